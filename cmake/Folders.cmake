@@ -1,0 +1,56 @@
+# The libraries, programs and tests of the tree. Files are found by their folder: a new file needs
+# no entry anywhere.
+
+# add_folder(FOLDER [PLAIN] LINK ...): the library of a folder (named after it, "/" as "_") and the
+# tests in tests/FOLDER. PLAIN: no Qt in it, so neither moc nor the precompiled header.
+function(add_folder folder)
+    cmake_parse_arguments(ARG "PLAIN" "" "LINK" ${ARGN})
+    string(REPLACE "/" "_" name ${folder})
+    file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp ${folder}/*.h ${folder}/*.ui ${folder}/*.qrc)
+    if(NOT sources)
+        add_library(${name} INTERFACE)
+        target_link_libraries(${name} INTERFACE ${ARG_LINK})
+        return()
+    endif()
+
+    add_library(${name} STATIC ${sources})
+    target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
+    target_link_libraries(${name} PUBLIC ${ARG_LINK} Threads::Threads)
+    if(NOT ARG_PLAIN)
+        set_target_properties(${name} PROPERTIES AUTOMOC ON AUTOUIC ON AUTORCC ON)
+        target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/qt_pch.h)
+    endif()
+    add_folder_tests(${folder} ${name})
+endfunction()
+
+# One test program for each folder. It runs twice, the second time as a German user.
+function(add_folder_tests folder library)
+    file(GLOB sources CONFIGURE_DEPENDS tests/${folder}/*.cpp tests/${folder}/*.h)
+    if(NOT sources)
+        return()
+    endif()
+    set(test test_${library})
+    add_executable(${test} ${sources} tests/main.cpp)
+    set_target_properties(${test} PROPERTIES AUTOMOC ON)
+    target_link_libraries(${test} PRIVATE ${library} GTest::gtest Qt5::Widgets)
+    target_precompile_headers(${test} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/qt_pch.h <gtest/gtest.h>)
+    target_compile_definitions(${test} PRIVATE TEST_DATA="${CMAKE_SOURCE_DIR}/tests/${folder}/data")
+
+    add_test(NAME ${library} COMMAND ${test})
+    add_test(NAME ${library}_german COMMAND ${test})
+    set_tests_properties(${library} PROPERTIES ENVIRONMENT "LC_ALL=C.UTF-8" TIMEOUT 300)
+    set_tests_properties(${library}_german PROPERTIES ENVIRONMENT "LC_ALL=de_DE.UTF-8" TIMEOUT 300)
+endfunction()
+
+# add_program(NAME FOLDER LINK ...)
+function(add_program name folder)
+    cmake_parse_arguments(ARG "" "" "LINK" ${ARGN})
+    file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp ${folder}/*.h ${folder}/*.qrc)
+    if(NOT sources)
+        return()
+    endif()
+    add_executable(${name} ${sources})
+    set_target_properties(${name} PROPERTIES AUTOMOC ON AUTORCC ON)
+    target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR})
+    target_link_libraries(${name} PRIVATE ${ARG_LINK})
+endfunction()
