@@ -1,0 +1,108 @@
+#include "platform/Paths.h"
+
+#include <algorithm>
+#include <cctype>
+#include <memory>
+
+#include <dirent.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace {
+
+bool exists(const std::string &path)
+{
+    return access(path.c_str(), F_OK) == 0;
+}
+
+/// Lower case for ASCII and for the accented letters of Western Europe in UTF-8.
+std::string foldCase(std::string name)
+{
+    for (std::size_t i = 0; i < name.size(); ++i) {
+        const auto c = static_cast<unsigned char>(name[i]);
+        const bool isAccented =
+            i > 0 && name[i - 1] == '\xC3' && c >= 0x80 && c <= 0x9E && c != 0x97;
+        if (isAccented || (c >= 'A' && c <= 'Z'))
+            name[i] = static_cast<char>(c + 0x20);
+    }
+    return name;
+}
+
+/// The entry of \a folder that is \a name but for its letter case; empty when there is none. Of
+/// several the first in byte order, so that the answer does not depend on the file system.
+std::string findEntry(const std::string &folder, const std::string &name)
+{
+    const std::unique_ptr<DIR, int (*)(DIR *)> entries(
+        opendir(folder.empty() ? "." : folder.c_str()), closedir);
+    if (!entries)
+        return {};
+
+    const std::string wanted = foldCase(name);
+    std::string found;
+    while (const dirent *entry = readdir(entries.get())) {
+        const std::string candidate = entry->d_name;
+        if (foldCase(candidate) == wanted && (found.empty() || candidate < found))
+            found = candidate;
+    }
+    return found;
+}
+
+} // namespace
+
+std::string resolvePath(const std::string &path)
+{
+    std::string wanted = path;
+    std::replace(wanted.begin(), wanted.end(), '\\', '/');
+    if (wanted.empty() || exists(wanted))
+        return wanted;
+
+    std::string found;
+    std::size_t begin = 0;
+    while (begin < wanted.size()) {
+        const std::size_t end = std::min(wanted.find('/', begin), wanted.size());
+        std::string name = wanted.substr(begin, end - begin);
+        if (!name.empty() && !exists(found + name)) {
+            name = findEntry(found, name);
+            if (name.empty())
+                return found + wanted.substr(begin);
+        }
+        found += name;
+        if (end < wanted.size())
+            found += '/';
+        begin = end + 1;
+    }
+    return found;
+}
+
+bool isAbsolutePath(const std::string &path)
+{
+    if (path.empty())
+        return false;
+    const bool hasDrive =
+        path.size() > 1 && path[1] == ':' && std::isalpha(static_cast<unsigned char>(path[0]));
+    return path[0] == '/' || path[0] == '\\' || hasDrive;
+}
+
+FILE *openFile(const std::string &path, const char *mode)
+{
+    FILE *file = std::fopen(resolvePath(path).c_str(), mode);
+    struct stat status;
+    if (file && fstat(fileno(file), &status) == 0 && S_ISDIR(status.st_mode)) {
+        std::fclose(file);
+        return nullptr;
+    }
+    return file;
+}
+
+bool readTextLine(FILE *file, std::string &line)
+{
+    line.clear();
+    int c;
+    while ((c = getc_unlocked(file)) != EOF && c != '\n')
+        line += static_cast<char>(c);
+    if (c == EOF && line.empty())
+        return false;
+    if (!line.empty() && line.back() == '\r')
+        line.pop_back();
+    return true;
+}
