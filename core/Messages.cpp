@@ -1,0 +1,36 @@
+#include "core/Messages.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+static MessageHook messageHook;
+
+static void print(const QString &caption, const QString &text)
+{
+    std::fprintf(stderr, "%s: %s\n", qUtf8Printable(caption), qUtf8Printable(text));
+}
+
+MessageHook setMessageHook(MessageHook hook)
+{
+    std::swap(messageHook, hook);
+    return hook;
+}
+
+void tellUser(const QString &caption, const QString &text)
+{
+    (messageHook.tell ? messageHook.tell : print)(caption, text);
+}
+
+bool askUser(const QString &caption, const QString &text)
+{
+    if (messageHook.ask)
+        return messageHook.ask(caption, text);
+    print(caption, text);
+    return false;
+}
+
+void tellUserAndExit(const QString &caption, const QString &text)
+{
+    (messageHook.fatal ? messageHook.fatal : print)(caption, text);
+    std::exit(-1);
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "base/ColorRGBA.h"
+#include "base/Vector.h"
+
+#include <QCoreApplication>
+#include <QFile>
+#include <QString>
+#include <vector>
+
+/// Reads the keyword files of a data set: each line is a keyword and its values, "#" begins a
+/// comment line, keywords match in any letter case.
+///
+///     ReadConfig file("scene.cfg");
+///     while (file.nextLine())
+///         if (file.isKeyword("MINHEIGHT"))
+///             minHeight = file.getFloat();
+///
+/// The reader is strict: whatever is wrong with the file ends the program with a message.
+class ReadConfig
+{
+    Q_DECLARE_TR_FUNCTIONS(ReadConfig)
+
+public:
+    explicit ReadConfig(const QString &fileName);
+
+    /// Goes on to the next keyword line; 0 at the end of the file and ever after.
+    int nextLine();
+    bool isKeyword(const QString &upperCase) const { return m_keyword == upperCase; }
+
+    /// The values of the current line, as often as one likes.
+    QString getString() const;
+    bool getBool() const; ///< an integer, 0 for false
+    int getInt() const;
+    float getFloat() const;
+    P3D getP3D() const;
+    ColorRGBA getColor() const;
+    ColorRGBA getColorVar() const; ///< as getColor(); further values are ignored
+    ColorRGBA getRGBAColor() const;
+
+private:
+    enum class State { NotOpened, Reading, Finished };
+
+    void requireOpen(const char *getter) const;
+    QString singleValue(const char *getter) const;
+    std::vector<float> floats(const char *getter, int count, bool ignoresMore,
+                              const char *requirement) const;
+    [[noreturn]] void fail(const QString &reason) const;
+    QString place() const;
+
+    QFile m_file;
+    State m_state = State::NotOpened;
+    int m_lineNumber = 0;
+    QString m_keyword;
+    QString m_values;
+};

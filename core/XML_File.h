@@ -1,0 +1,123 @@
+#pragma once
+
+#include "base/ColorRGBA.h"
+#include "base/Vector.h"
+
+#include <QCoreApplication>
+#include <QDateTime>
+#include <QDomDocument>
+#include <QHash>
+#include <QMap>
+#include <QString>
+#include <QStringList>
+
+/// One element of an XML file. The root object opens a file (or a text) either for saving or for
+/// loading; further elements are made by name while saving and found by name while loading:
+///
+///     XML_File root;
+///     root.openForSave(fileName, "Aerolux-Config-File");
+///     XML_File settings = root.addChild("GLOBAL_SETTINGS");
+///     settings.writeInt("SCALEZ", 100);
+///     bool isWritten = root.close();
+///
+/// Nothing throws: a misuse or a missing element is reported, and the caller gets false, an object
+/// whose isValid() is false, or its default. The objects of one root share its document and are of
+/// no use once the root is closed. Use them on one thread.
+class XML_File
+{
+    Q_DECLARE_TR_FUNCTIONS(XML_File)
+
+public:
+    XML_File() = default; ///< a root that is not open yet
+
+    /// The format name is written as the root's "FileFormat"; loading does not compare it.
+    bool openForSave(const QString &fileName, const QString &formatName);
+    bool openForLoad(const QString &fileName, const QString &formatName);
+    bool openStringForSave(const QString &formatName);
+    bool openStringForLoad(const QString &text, const QString &formatName);
+
+    /// Writes the file when it was open for saving. False leaves the old file as it was.
+    bool close();
+    /// The document as one character for each byte of its UTF-8 form: toLatin1() gives the bytes.
+    QString closeToString();
+
+    bool isValid() const { return m_isValid; }
+    const QString &lastError() const { return m_lastError; }
+
+    /// Off: children are made without any check, which long lists need. Children take it over.
+    void setChecking(bool on) { m_isChecking = on; }
+    /// How lists are laid out: off, the element of index 3 is called NAME_3; on, every one is
+    /// called NAME and holds its "INDEX". Children take it over.
+    void setIndexedLists(bool on) { m_hasIndexedLists = on; }
+
+    /// Appends an element. With \a checkName its name must be new among this element's children
+    /// and made of letters, digits and "_".
+    XML_File createChild(const QString &name, bool checkName);
+    XML_File addChild(const QString &name) { return createChild(name, true); }
+    XML_File addListChild(const QString &listName, int index);
+
+    /// The first element of that name anywhere below this one, in the order of the file.
+    XML_File getChild(const QString &name);
+    /// The element of that index among the direct children.
+    XML_File getListChild(const QString &listName, int index);
+
+    void writeString(const QString &name, const QString &value);
+    void writeCDATA(const QString &name, const QString &value);
+    void writeInt(const QString &name, int value);
+    void writeUInt64(const QString &name, quint64 value);
+    void writeBool(const QString &name, bool value);
+    void writeDouble(const QString &name, double value); ///< ten decimals
+    void writeP2D(const QString &name, const P2D &value);
+    void writeColor(const QString &name, const ColorRGBA &value); ///< without alpha
+    void writeDate(const QString &name, const QDate &value);
+    void writeTime(const QString &name, const QTime &value);
+    void writeDateTime(const QString &name, const QDateTime &value);
+
+    /// A value that is missing or can't be read is the default. Only getChild() and the readers
+    /// from readP3D() on report a missing element.
+    QString readString(const QString &name, const QString &defaultValue = {});
+    QString readCDATA(const QString &name, const QString &defaultValue = {});
+    /// A text that begins with "*RELATIVE*" goes on from the folder of this file.
+    QString readPath(const QString &name, const QString &defaultValue = {});
+    int readInt(const QString &name, int defaultValue = 0);
+    quint64 readUInt64(const QString &name, quint64 defaultValue = 0);
+    bool readBool(const QString &name, bool defaultValue = false);
+    double readDouble(const QString &name, double defaultValue = 0); ///< in single precision
+    P2D readP2D(const QString &name, const P2D &defaultValue = {});
+    P3D readP3D(const QString &name, const P3D &defaultValue = {});
+    ColorRGBA readColor(const QString &name, const ColorRGBA &defaultValue = {}); ///< alpha 1
+    QDate readDate(const QString &name, const QDate &defaultValue = {});
+    QTime readTime(const QString &name, const QTime &defaultValue = {});
+    QDateTime readDateTime(const QString &name, const QDateTime &defaultValue = {});
+
+private:
+    enum class Mode { Closed, Saving, SavingString, Loading };
+
+    bool isSaving() const { return m_mode == Mode::Saving || m_mode == Mode::SavingString; }
+    bool startSaving(const QString &fileName, const QString &formatName, Mode mode);
+    void startLoading(const QDomDocument &document, const QString &fileName);
+    void release();
+
+    bool mayRead();
+    QDomElement find(const QString &name);
+    XML_File element(const QDomElement &element, const QString &name) const;
+    QDomElement writeElement(const QString &name);
+    void writeText(const QString &name, const QString &text);
+    QMap<int, QDomElement> findListElements(const QString &listName) const;
+
+    bool fail(const char *message, const QString &first = {}, const QString &second = {});
+    XML_File refuse(const char *message, const QString &first = {}, const QString &second = {});
+
+    Mode m_mode = Mode::Closed;
+    bool m_isRoot = true;
+    bool m_isValid = true;
+    bool m_isChecking = true;
+    bool m_hasIndexedLists = false;
+    QString m_lastError;
+    QString m_fileName;
+    QString m_path; ///< for messages
+    QStringList m_usedNames;
+    QDomDocument m_document;
+    QDomElement m_element;
+    QHash<QString, QMap<int, QDomElement>> m_lists; ///< the list elements found so far
+};
