@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+struct sqlite3;
+
+/// SQLite files that are enciphered on disk. Every byte is combined with the keystream byte of its
+/// own file position, so single pages are read and written without touching others; no plain copy
+/// exists anywhere. Plain SQLite files open through the same call.
+///
+/// Before the first open a program calls dbPageCipherInit() and installs the hooks:
+///     setDbPageCipherHooks(dbPageKeystreamSeek, dbPageTransform, dbPageTransform);
+
+/// The cipher state of one open file.
+class DbPageCipher;
+
+/// Prepares the key. May be called again, from any thread.
+void dbPageCipherInit();
+
+/// Positions the keystream at a byte of the file.
+void dbPageKeystreamSeek(DbPageCipher &cipher, long long offset);
+/// Combines the buffer in place with the keystream from there on: enciphers and deciphers.
+void dbPageTransform(DbPageCipher &cipher, void *buffer, int length);
+
+using DbPageSeekHook = void (*)(DbPageCipher &cipher, long long offset);
+using DbPageTransformHook = void (*)(DbPageCipher &cipher, void *buffer, int length);
+
+/// What every enciphered file passes through. Without hooks the files are taken as they are.
+void setDbPageCipherHooks(DbPageSeekHook seek, DbPageTransformHook readTransform,
+                          DbPageTransformHook writeTransform);
+
+/// Opens a database like sqlite3_open. The requests also hold for files attached to it later.
+/// \a readOnly: no file is created or changed; a database in memory can be written all the same.
+/// \a encipherNew: a new file is enciphered. Existing ones tell by their first bytes.
+int openDatabase(const std::string &path, sqlite3 **connection, bool readOnly, bool encipherNew);
