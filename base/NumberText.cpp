@@ -2,8 +2,9 @@
 
 #include <array>
 #include <charconv>
-#include <cmath>
+#include <cstdlib>
 #include <limits>
+#include <locale.h>
 
 namespace {
 
@@ -44,33 +45,11 @@ Number findNumber(std::string_view text)
     return {p, end, plus && p != end && *p == '-'};
 }
 
-/// What from_chars leaves untouched: a number too large or too small for a double. The digits tell
-/// which by the power of ten of the first that counts.
+/// from_chars does not say whether a number is too large or too small for a double.
 double outOfRange(const char *begin, const char *end)
 {
-    const bool negative = *begin == '-';
-    long power = 0;
-    bool afterPoint = false, significant = false;
-    const char *p = begin + negative;
-    for (; p != end && *p != 'e' && *p != 'E'; ++p) {
-        if (*p == '.') {
-            afterPoint = true;
-            continue;
-        }
-        significant = significant || *p != '0';
-        if (!afterPoint && significant)
-            ++power;
-        if (afterPoint && !significant)
-            --power;
-    }
-    if (p != end) {
-        p += p + 1 != end && p[1] == '+' ? 2 : 1;
-        long exponent = 0;
-        const bool huge = std::from_chars(p, end, exponent).ec != std::errc();
-        power = huge ? (*p == '-' ? -1 : 1) : power + exponent;
-    }
-    const double size = power > 0 ? HUGE_VAL : 0.0;
-    return negative ? -size : size;
+    static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
+    return strtod_l(std::string(begin, end).c_str(), nullptr, plain);
 }
 
 template <class Integer>
