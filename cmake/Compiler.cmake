@@ -10,6 +10,8 @@ if(NOT CMAKE_BUILD_TYPE)
 endif()
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
 add_compile_options(-Wall -Wextra -Wno-deprecated-declarations)
+# Declares the functions of OpenGL 2.1 wherever Qt's headers bring OpenGL in.
+add_compile_definitions(GL_GLEXT_PROTOTYPES)
 
 # Sanitizers are chosen by name: -DSANITIZE=address,undefined or -DSANITIZE=thread.
 set(SANITIZE "" CACHE STRING "sanitizers to build with")
