@@ -52,7 +52,7 @@ struct InstalledProduct
 class VersionControl
 {
 public:
-    static VersionControl &instance();
+    static VersionControl *instance();
 
     /// Reads "Version.txt" and "language.xml" in the working folder, the data sets and the
     /// installed products, and rebuilds the program's volume lists. False when the installation
