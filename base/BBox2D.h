@@ -2,6 +2,7 @@
 
 #include "base/Vector.h"
 
+class Circ2D;
 class Segment2D;
 class Tr2D;
 
@@ -40,6 +41,15 @@ public:
     int containsBothStrictly(const P2D pair[2]) const;
     int containsInAxes(const P2D &p, int mode) const; ///< 1 y, 2 x, 3 both, 4 as contains()
     int isDisjoint(const BBox2D &other) const;
+    /// Cautious: 0 now and then for a triangle that passes close by.
+    int isDisjoint(const Tr2D &triangle) const;
+    int isDisjoint(const P2D &a, const P2D &b, const P2D &c) const;
+    int isDisjoint(const P2D &a, const P2D &b, const P2D &c, const Tr2D &triangle) const;
+    /// Which quadrants the triangle's edge lines cut off: 1 upper left, 2 upper right,
+    /// 4 lower left, 8 lower right.
+    int cutQuadrants(const Tr2D &triangle) const;
+    /// Whether the circle's centre lies beyond a corner of the box grown by its radius.
+    int isInCornerRegion(const Circ2D &circle) const;
 
     /// Cuts the segment to the box; 0 when it misses it.
     int clip(P2D &a, P2D &b) const;

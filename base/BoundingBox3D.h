@@ -22,6 +22,11 @@ public:
     BoundingBox3D(const BoundingBox3D &other); ///< without the other's faces
     BoundingBox3D &operator=(const BoundingBox3D &other);
     ~BoundingBox3D();
+    static BoundingBox3D fromPoints(const P3D &a, const P3D &b) { return {a, b}; }
+    static BoundingBox3D fromThreePoints(const P3D &a, const P3D &b, const P3D &c)
+    {
+        return {a, b, c};
+    }
 
     int isEmpty() const;
     int contains(const P3D &p) const;
@@ -39,6 +44,7 @@ public:
     double sizeY() const { return max.y - min.y; }
     double sizeZ() const { return max.z - min.z; }
     P3D getCorner(int index) const;
+    V3D getMax() const { return V3D(max); }
 
     void extend(const P3D &p);
     void extend(float x, float y, float z);
