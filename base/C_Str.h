@@ -76,12 +76,12 @@ public:
     /// The number at the front, which stays there.
     int getInt(Lumbool &no_error) const;
     long getLong(Lumbool &no_error) const;
-    unsigned long getUnsigned(Lumbool &no_error) const; ///< signs are passed over
+    unsigned long getUnsigned(Lumbool &no_error) const; ///< without its sign
     double getDouble(Lumbool &no_error) const;
 
 private:
     void set(std::string text);
-    std::size_t extractDigits(std::string &digits, bool &negative, bool withSign, bool decimal);
+    std::string takeNumber(bool withSign, bool decimal);
 
     std::shared_ptr<const std::string> m_text; ///< null for the empty text
 };
