@@ -1,0 +1,31 @@
+#pragma once
+
+#include "base/BBox2D.h"
+
+#include <memory>
+#include <string>
+
+/// Heights in metres from the data set's height picture, never scaled. Positions are grid
+/// coordinates. The lookups may come from any thread; tiles load on demand.
+class JpegHeightMap
+{
+public:
+    explicit JpegHeightMap(int bytesPerHeight = 2);
+    ~JpegHeightMap();
+
+    void setFolder(const char *folder);
+    /// False when the description or its first tile can't be read; the old map then stays.
+    bool load(const char *file);
+
+    bool containsPoint(const P2D &position) const;
+    double getHeight(double x, double y) const; ///< of the nearest pixel; 0 outside
+    /// Bilinear between the centres of the pixels; 0 outside.
+    double getInterpolatedHeight(double x, double y) const;
+    double getInterpolatedHeight(const P2D &p) const { return getInterpolatedHeight(p.x, p.y); }
+
+private:
+    struct Map;
+    std::string m_folder;
+    int m_bytesPerHeight;
+    std::unique_ptr<Map> m_map;
+};

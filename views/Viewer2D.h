@@ -1,0 +1,120 @@
+#pragma once
+
+#include "base/BBox2D.h"
+
+#include <QImage>
+#include <QOpenGLWidget>
+#include <memory>
+
+class DispOpenGL;
+class FeatureDrawable;
+class Map2DViewer;
+class QuadTreeMediator;
+class RenderQueue;
+
+/// The 2D map view: a flat terrain seen straight from above, everything in grid coordinates. The
+/// camera's height is half the visible height; every move is clamped to the map's camera box.
+class Viewer2D : public QOpenGLWidget
+{
+    Q_OBJECT
+
+public:
+    enum NavigationMode { NavigateNone, NavigatePan, NavigateZoom, MeasureDistance, MeasureArea };
+
+    /// The corners hold the map's extent, with the least and the greatest camera height as z.
+    Viewer2D(QWidget *parent, const char *name, Qt::WindowFlags flags, V3D lower, V3D upper);
+    ~Viewer2D() override;
+    void setCameraBox(V3D lower, V3D upper);
+
+    // Map
+    /// Opens the map whose picture covers \a place; false when it can't be read.
+    bool setOverlayPicture(const QString &file, const BBox2D &place);
+    void releaseMapTexture();
+    void setViewValue(double metresPerPixel); ///< of the finest map picture
+    /// With a missing tile: the coarser picture there is, or the background colour.
+    void setTileDrawOption(bool drawCoarser);
+    void setAsyncLoading(bool on); ///< false: a frame waits for all its tiles
+    void setTextureFiltering(bool bilinear, bool mipmap, bool trilinear, bool scaleBar, bool grid);
+
+    // Drawing
+    void redraw();    ///< asks for a frame when the view is visible
+    void renderNow(); ///< draws one frame at once, also while hidden
+    bool needsRedraw() const;
+
+    // Position marker and copyright line
+    void setOverlayVisible(bool on);
+    void setOverlayPosition(const P2D &position, bool repaint);
+    void setOverlayTexture(const QString &file); ///< none: a ring
+    void setTextOverlayVisible(bool on);
+    void dropTextOverlay(); ///< made anew from the selected data set with the next frame
+
+    // Camera
+    V3D getCameraPosition() const;
+    BBox2D getClippingArea() const;
+    void emitClippingArea();
+    void screenToMap(int pixelX, int pixelY, double &x, double &y) const;
+    void zoomToArea(V2D lower, V2D upper);
+    void zoomOutToRect(const QRect &rect); ///< the view shrinks into the rectangle
+    void pan(int dx, int dy);              ///< pixels
+    void changeHeight(int step);
+    void moveCamera(const V3D &position); ///< clamped; redraws
+
+    // Mouse
+    void setInteractive(bool on) { m_interactive = on; }
+    void setNavigationMode(int mode) { m_navigationMode = mode; }
+    int getNavigationMode() const { return m_navigationMode; }
+    QPoint getMousePosition() const { return m_mouse; }                 ///< last seen
+    Qt::MouseButtons getPressButtons() const { return m_pressButtons; } ///< of the last press
+    Qt::KeyboardModifiers getPressModifiers() const { return m_pressModifiers; }
+
+    // Tools
+    void setRubberBand(const QRect &rect) { m_rubberBand = rect; }
+    void setRubberBandVisible(bool on) { m_rubberBandVisible = on; }
+    void setMeasureLine(QPoint from, QPoint to) { m_measureFrom = from, m_measureTo = to; }
+    void setMeasureLineVisible(bool on) { m_measureLineVisible = on; }
+    /// Empties the measured polygon and switches drawing it on or off.
+    void setDrawPathMode(bool on);
+    void appendPathPoint(const P2D &position);
+    double getDrawPathArea() const; ///< square kilometres
+
+    DispOpenGL *getDisplay() const { return m_display.get(); }
+    RenderQueue *getRenderQueue() const;
+    Map2DViewer *getNavigator() const { return m_navigator.get(); }
+    QuadTreeMediator *getDetailProvider() const { return m_map.get(); }
+
+public slots:
+    void slotCameraPosition(int x, int y); ///< centres there, the scale stays
+
+signals:
+    void sigClippingArea(BBox2D area);
+    /// Map position in whole metres; 0 left press, 1 release, 2 move, 3 double click.
+    void sigMapMouseEvent(int x, int y, int type);
+
+protected:
+    void initializeGL() override;
+    void resizeGL(int width, int height) override;
+    void paintGL() override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void mouseMoveEvent(QMouseEvent *event) override;
+    void mouseReleaseEvent(QMouseEvent *event) override;
+    void mouseDoubleClickEvent(QMouseEvent *event) override;
+
+private:
+    std::unique_ptr<DispOpenGL> m_display;
+    std::unique_ptr<QuadTreeMediator> m_map;
+    std::unique_ptr<Map2DViewer> m_navigator;
+    std::unique_ptr<FeatureDrawable> m_features; ///< the vector layer, where the edition has one
+
+    V3D m_lower, m_upper;
+    bool m_interactive = true;
+    int m_navigationMode = NavigateNone;
+    QPoint m_mouse;
+    Qt::MouseButtons m_pressButtons;
+    Qt::KeyboardModifiers m_pressModifiers;
+
+    QRect m_rubberBand;
+    QPoint m_measureFrom, m_measureTo;
+    bool m_rubberBandVisible = false, m_measureLineVisible = false;
+    std::vector<P2D> m_polygon;
+    bool m_drawPolygon = false;
+};

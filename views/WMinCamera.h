@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/Camera.h"
+#include "views/EnhWidget.h"
+
+class QLabel;
+class QSlider;
+
+/// The panel "3D-Perspektive": direction and tilt of the 3D view as sliders, its position as text.
+class WMinCamera : public EnhWidget
+{
+    Q_OBJECT
+
+public:
+    WMinCamera(QWidget *parent, const char *name, Qt::WindowFlags flags = {});
+
+    void setCamera(const Camera &camera); ///< shows it, announces nothing
+
+public slots:
+    void slotRotDecl(int wheelDelta); ///< tilts by 5 degrees a notch; works while hidden
+
+signals:
+    void sigCameraChanged(Camera camera);
+
+private:
+    Camera m_camera;
+    QSlider *m_direction = nullptr;
+    QSlider *m_tilt = nullptr;
+    QLabel *m_position = nullptr;
+};
