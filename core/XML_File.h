@@ -8,8 +8,8 @@
 #include <QDomDocument>
 #include <QHash>
 #include <QMap>
+#include <QSet>
 #include <QString>
-#include <QStringList>
 
 /// One element of an XML file. The root object opens a file (or a text) either for saving or for
 /// loading; further elements are made by name while saving and found by name while loading:
@@ -95,18 +95,17 @@ private:
 
     bool isSaving() const { return m_mode == Mode::Saving || m_mode == Mode::SavingString; }
     bool startSaving(const QString &fileName, const QString &formatName, Mode mode);
-    void startLoading(const QDomDocument &document, const QString &fileName);
+    void start(const QDomDocument &document, const QString &fileName, Mode mode);
     void release();
 
     bool mayRead();
-    QDomElement find(const QString &name);
-    XML_File element(const QDomElement &element, const QString &name) const;
-    QDomElement writeElement(const QString &name);
-    void writeText(const QString &name, const QString &text);
+    XML_File childFor(const QDomElement &element, const QString &name) const;
     QMap<int, QDomElement> findListElements(const QString &listName) const;
 
-    bool fail(const char *message, const QString &first = {}, const QString &second = {});
-    XML_File refuse(const char *message, const QString &first = {}, const QString &second = {});
+    /// Reports the message, "%s" standing for the further texts.
+    bool fail(const QString &message, const QString &first = {}, const QString &second = {});
+    XML_File refuse(const QString &message, const QString &first = {}, const QString &second = {});
+    static XML_File invalid();
 
     Mode m_mode = Mode::Closed;
     bool m_isRoot = true;
@@ -116,7 +115,7 @@ private:
     QString m_lastError;
     QString m_fileName;
     QString m_path; ///< for messages
-    QStringList m_usedNames;
+    QSet<QString> m_usedNames;
     QDomDocument m_document;
     QDomElement m_element;
     QHash<QString, QMap<int, QDomElement>> m_lists; ///< the list elements found so far

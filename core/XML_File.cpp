@@ -1,0 +1,542 @@
+#include "core/XML_File.h"
+
+#include "core/ProgramKind.h"
+#include "platform/QtPaths.h"
+
+#include <QFile>
+#include <QFileInfo>
+#include <QSaveFile>
+#include <cmath>
+#include <cstdio>
+#include <optional>
+
+namespace {
+
+QString filled(QString message, const QString &first, const QString &second)
+{
+    const int at = message.indexOf("%s");
+    if (at < 0)
+        return message;
+    const int next = message.indexOf("%s", at + 2);
+    if (next >= 0)
+        message.replace(next, 2, second);
+    return message.replace(at, 2, first);
+}
+
+/// The element after \a e in the order of the file, staying below \a top.
+QDomElement nextBelow(const QDomElement &top, QDomElement e)
+{
+    if (const QDomElement child = e.firstChildElement(); !child.isNull())
+        return child;
+    while (e != top) {
+        if (const QDomElement sibling = e.nextSiblingElement(); !sibling.isNull())
+            return sibling;
+        e = e.parentNode().toElement();
+    }
+    return {};
+}
+
+QDomElement findBelow(const QDomElement &top, const QString &name)
+{
+    QDomElement e = nextBelow(top, top);
+    while (!e.isNull() && e.tagName() != name)
+        e = nextBelow(top, e);
+    return e;
+}
+
+bool isElementName(const QString &name)
+{
+    const auto isAllowed = [](QChar c) {
+        return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9')
+               || c == '_';
+    };
+    return !name.isEmpty() && std::all_of(name.begin(), name.end(), isAllowed);
+}
+
+/// Without the characters that no XML file can hold: one of them would make the file unreadable.
+QString storable(QString text)
+{
+    const auto isForbidden = [](QChar c) {
+        return (c < ' ' && c != '\t' && c != '\n' && c != '\r') || c.unicode() >= 0xFFFE;
+    };
+    text.resize(std::remove_if(text.begin(), text.end(), isForbidden) - text.begin());
+    return text;
+}
+
+/// One part of a compound value: written as an attribute, elsewhere also kept as a child element.
+QString part(const QDomElement &e, const char *name)
+{
+    return e.hasAttribute(name) ? e.attribute(name) : e.firstChildElement(name).text();
+}
+
+std::optional<std::vector<double>> doubleParts(const QDomElement &e,
+                                               std::initializer_list<const char *> names)
+{
+    std::vector<double> values;
+    for (const char *name : names) {
+        bool isNumber = false;
+        values.push_back(part(e, name).toDouble(&isNumber));
+        if (!isNumber)
+            return std::nullopt;
+    }
+    return values;
+}
+
+std::optional<std::vector<int>> intParts(const QDomElement &e,
+                                         std::initializer_list<const char *> names)
+{
+    std::vector<int> values;
+    for (const char *name : names) {
+        bool isNumber = false;
+        values.push_back(part(e, name).toInt(&isNumber));
+        if (!isNumber)
+            return std::nullopt;
+    }
+    return values;
+}
+
+void setDecimals(QDomElement e, const char *name, double value, int decimals)
+{
+    e.setAttribute(name, QString::number(value, 'f', decimals));
+}
+
+} // namespace
+
+// Opening and closing
+
+bool XML_File::openForSave(const QString &fileName, const QString &formatName)
+{
+    return startSaving(fileName, formatName, Mode::Saving);
+}
+
+bool XML_File::openStringForSave(const QString &formatName)
+{
+    return startSaving({}, formatName, Mode::SavingString);
+}
+
+bool XML_File::startSaving(const QString &fileName, const QString &formatName, Mode mode)
+{
+    if (!m_isRoot)
+        return fail(tr("Nur der Root der XML-Struktur kann gespeichert werden!"));
+    if (m_mode == Mode::Loading)
+        return fail(tr("Datei bereits zum Laden geöffnet!"));
+    if (isSaving())
+        return fail(tr("Datei bereits zum Speichern geöffnet!"));
+
+    QDomDocument document;
+    document.appendChild(document.createElement("Root"));
+    document.documentElement().setAttribute("FileFormat", storable(formatName));
+    start(document, fileName, mode);
+    return true;
+}
+
+bool XML_File::openForLoad(const QString &fileName, const QString &)
+{
+    if (!m_isRoot)
+        return fail(tr("Nur der Root der XML-Struktur kann Datei zum Laden öffnen!"));
+    if (m_mode == Mode::Loading)
+        return fail(tr("Datei bereits zum Laden geöffnet!"));
+    if (isSaving())
+        return fail(tr("Datei bereits zum Speichern geöffnet!"));
+
+    QFile file(resolvePath(fileName));
+    QDomDocument document;
+    if (!file.open(QIODevice::ReadOnly) || !document.setContent(&file))
+        return fail(tr("Datei %s kann nicht gelesen werden!"), fileName);
+    start(document, fileName, Mode::Loading);
+    return true;
+}
+
+bool XML_File::openStringForLoad(const QString &text, const QString &)
+{
+    if (!m_isRoot)
+        return fail(tr("Nur der Root der XML-Struktur kann String zum Laden öffnen!"));
+    if (m_mode == Mode::Loading)
+        return fail(tr("Bereits eine Datei zum Laden geöffnet!"));
+    if (isSaving())
+        return fail(tr("Bereits eine Datei zum Speichern geöffnet!"));
+
+    QDomDocument document;
+    if (!document.setContent(text))
+        return fail(tr("String kann nicht gelesen werden!"));
+    start(document, {}, Mode::Loading);
+    return true;
+}
+
+void XML_File::start(const QDomDocument &document, const QString &fileName, Mode mode)
+{
+    m_mode = mode;
+    m_isValid = true;
+    m_document = document;
+    m_element = document.documentElement();
+    m_fileName = fileName;
+    m_path = "/Root";
+    m_usedNames.clear();
+    m_lists.clear();
+}
+
+void XML_File::release()
+{
+    m_mode = Mode::Closed;
+    m_isValid = false;
+    m_document = {};
+    m_element = {};
+    m_lists.clear();
+}
+
+bool XML_File::close()
+{
+    if (!m_isRoot)
+        return fail(tr("Nur der Root der XML-Struktur kann Datei wieder schließen!"));
+    if (m_mode == Mode::Closed)
+        return fail(tr("Datei nicht geöffnet!"));
+    if (m_mode == Mode::Loading) {
+        release();
+        return true;
+    }
+
+    const QByteArray text =
+        "<?xml version=\"1.0\" encoding=\"utf-8\" ?>\n" + m_document.toString(1).toUtf8();
+    release();
+    QSaveFile file(resolvePath(m_fileName));
+    if (!file.open(QIODevice::WriteOnly) || file.write(text) != text.size() || !file.commit())
+        return fail(tr("Datei %s konnte nicht geschrieben werden."), m_fileName);
+    return true;
+}
+
+QString XML_File::closeToString()
+{
+    if (!m_isRoot) {
+        fail(tr("Nur der Root der XML-Struktur kann Datei wieder schließen!"));
+        return {};
+    }
+    if (m_mode != Mode::SavingString) {
+        fail(tr("Datei wurde nicht zum Speichern als String geöffnet!"));
+        return {};
+    }
+    const QByteArray text = m_document.toString(1).toUtf8();
+    release();
+    return QString::fromLatin1(text);
+}
+
+bool XML_File::fail(const QString &message, const QString &first, const QString &second)
+{
+    m_lastError = filled(message, first, second);
+    if (isMapProgram()) {
+        std::fprintf(stderr, "%s\n", qUtf8Printable(m_lastError));
+        std::fflush(stderr);
+    }
+    return false;
+}
+
+XML_File XML_File::refuse(const QString &message, const QString &first, const QString &second)
+{
+    fail(message, first, second);
+    return invalid();
+}
+
+XML_File XML_File::invalid()
+{
+    XML_File element;
+    element.m_isValid = false;
+    return element;
+}
+
+// Elements
+
+XML_File XML_File::childFor(const QDomElement &element, const QString &name) const
+{
+    XML_File child(*this);
+    child.m_isRoot = false;
+    child.m_element = element;
+    child.m_path = m_path + '/' + name;
+    child.m_usedNames.clear();
+    child.m_lists.clear();
+    return child;
+}
+
+XML_File XML_File::createChild(const QString &name, bool checkName)
+{
+    if (m_isChecking) {
+        if (m_mode == Mode::Loading)
+            return refuse(tr("In eine zum Lesen geöffnete Datei kann nicht geschrieben werden!"));
+        if (!isSaving())
+            return refuse(tr("Datei wurde nicht zum Schreiben geöffnet!"));
+        if (!m_isValid)
+            return refuse(tr("Das Element %s ist fehlerhaft erzeugt worden!"), m_path);
+        if (checkName && (!isElementName(name) || m_usedNames.contains(name)))
+            return refuse(tr("In Element %s ist der Elementname %s nicht eindeutig!"), m_path,
+                          name);
+    }
+    const QDomElement element = m_document.createElement(name);
+    m_element.appendChild(element);
+    m_usedNames.insert(name);
+    return childFor(element, name);
+}
+
+XML_File XML_File::addListChild(const QString &listName, int index)
+{
+    if (!m_hasIndexedLists)
+        return addChild(listName + '_' + QString::number(index));
+
+    XML_File child = createChild(listName, false);
+    if (child.isValid())
+        child.writeInt("INDEX", index);
+    return child;
+}
+
+bool XML_File::mayRead()
+{
+    if (isSaving())
+        return fail(tr("Aus einer zum Speichern geöffneten Datei kann nicht gelesen werden!"));
+    if (m_mode == Mode::Closed)
+        return fail(tr("Datei wurde nicht zum Lesen geöffnet!"));
+    if (!m_isValid)
+        return fail(tr("Das Element %s ist fehlerhaft erzeugt worden!"), m_path);
+    return true;
+}
+
+XML_File XML_File::getChild(const QString &name)
+{
+    if (!mayRead())
+        return invalid();
+    const QDomElement element = findBelow(m_element, name);
+    if (element.isNull())
+        return refuse(tr("Das Element %s/%s wurde nicht gefunden!"), m_path, name);
+    return childFor(element, name);
+}
+
+QMap<int, QDomElement> XML_File::findListElements(const QString &listName) const
+{
+    QMap<int, QDomElement> found;
+    const QString prefix = listName + '_';
+    QDomElement e = m_element.firstChildElement();
+    for (; !e.isNull(); e = e.nextSiblingElement()) {
+        const QString name = e.tagName();
+        QString number;
+        if (m_hasIndexedLists && name == listName)
+            number = findBelow(e, "INDEX").text();
+        else if (!m_hasIndexedLists && name.startsWith(prefix))
+            number = name.mid(prefix.size());
+
+        bool isNumber = false;
+        const int index = number.toInt(&isNumber);
+        if (isNumber && index >= 0)
+            found[index] = e;
+    }
+    return found;
+}
+
+XML_File XML_File::getListChild(const QString &listName, int index)
+{
+    if (!mayRead())
+        return invalid();
+    if (index < 0)
+        return refuse(tr("Fehlerhafter Index bei Listenelement %s."), listName);
+
+    if (!m_lists.contains(listName)) {
+        const auto found = findListElements(listName);
+        if (found.isEmpty())
+            return refuse(tr("Das Element %s/%s wurde nicht gefunden!"), m_path, listName);
+        m_lists[listName] = found;
+    }
+    const QDomElement element = m_lists[listName].value(index);
+    if (element.isNull())
+        return refuse(tr("Fehlerhafter Index bei Listenelement %s."), listName);
+    return childFor(element, listName + '_' + QString::number(index));
+}
+
+// Writing values
+
+void XML_File::writeString(const QString &name, const QString &value)
+{
+    XML_File child = addChild(name);
+    if (child.isValid() && !value.isEmpty())
+        child.m_element.appendChild(m_document.createTextNode(storable(value)));
+}
+
+void XML_File::writeCDATA(const QString &name, const QString &value)
+{
+    XML_File child = addChild(name);
+    if (!child.isValid())
+        return;
+    // "]]>" ends a section: a text that holds it goes on in another one.
+    const QString text = storable(value);
+    int start = 0;
+    for (int end = text.indexOf("]]>"); end >= 0; end = text.indexOf("]]>", start)) {
+        child.m_element.appendChild(
+            m_document.createCDATASection(text.mid(start, end + 2 - start)));
+        start = end + 2;
+    }
+    child.m_element.appendChild(m_document.createCDATASection(text.mid(start)));
+}
+
+void XML_File::writeInt(const QString &name, int value)
+{
+    writeString(name, QString::number(value));
+}
+
+void XML_File::writeUInt64(const QString &name, quint64 value)
+{
+    writeString(name, QString::number(value));
+}
+
+void XML_File::writeBool(const QString &name, bool value)
+{
+    writeString(name, value ? "True" : "False");
+}
+
+void XML_File::writeDouble(const QString &name, double value)
+{
+    writeString(name, QString::number(value, 'f', 10));
+}
+
+void XML_File::writeP2D(const QString &name, const P2D &value)
+{
+    XML_File child = addChild(name);
+    setDecimals(child.m_element, "X", value.x, 10);
+    setDecimals(child.m_element, "Y", value.y, 10);
+}
+
+void XML_File::writeColor(const QString &name, const ColorRGBA &value)
+{
+    XML_File child = addChild(name);
+    setDecimals(child.m_element, "Red", value.r, 4);
+    setDecimals(child.m_element, "Green", value.g, 4);
+    setDecimals(child.m_element, "Blue", value.b, 4);
+}
+
+void XML_File::writeDate(const QString &name, const QDate &value)
+{
+    XML_File child = addChild(name);
+    child.m_element.setAttribute("Year", value.year());
+    child.m_element.setAttribute("Month", value.month());
+    child.m_element.setAttribute("Day", value.day());
+}
+
+void XML_File::writeTime(const QString &name, const QTime &value)
+{
+    XML_File child = addChild(name);
+    child.m_element.setAttribute("Hour", value.hour());
+    child.m_element.setAttribute("Minute", value.minute());
+    child.m_element.setAttribute("Second", value.second());
+    child.m_element.setAttribute("Millisecond", value.msec());
+}
+
+void XML_File::writeDateTime(const QString &name, const QDateTime &value)
+{
+    XML_File child = addChild(name);
+    if (!child.isValid())
+        return;
+    child.writeDate("Date", value.date());
+    child.writeTime("Time", value.time());
+}
+
+// Reading values
+
+QString XML_File::readString(const QString &name, const QString &defaultValue)
+{
+    if (!mayRead())
+        return defaultValue;
+    const QDomElement element = findBelow(m_element, name);
+    return element.isNull() ? defaultValue : element.text();
+}
+
+QString XML_File::readCDATA(const QString &name, const QString &defaultValue)
+{
+    return readString(name, defaultValue);
+}
+
+QString XML_File::readPath(const QString &name, const QString &defaultValue)
+{
+    const QString missing = "<|/*>";
+    const QString marker = "*RELATIVE*";
+    const QString text = readString(name, missing);
+    if (text == missing)
+        return defaultValue;
+
+    const QString path = text.trimmed();
+    if (!path.startsWith(marker, Qt::CaseInsensitive))
+        return path;
+    const QString rest = path.mid(marker.size());
+    if (m_fileName.size() < 2)
+        return rest;
+    return QFileInfo(resolvePath(m_fileName)).absolutePath() + '/' + rest;
+}
+
+int XML_File::readInt(const QString &name, int defaultValue)
+{
+    bool isNumber = false;
+    const int value = readString(name).toInt(&isNumber);
+    return isNumber ? value : defaultValue;
+}
+
+quint64 XML_File::readUInt64(const QString &name, quint64 defaultValue)
+{
+    const QString text = readString(name);
+    quint64 value = 0;
+    for (const QChar c : text) {
+        if (c < '0' || c > '9')
+            return defaultValue;
+        value = value * 10 + (c.unicode() - '0');
+    }
+    return text.isEmpty() ? defaultValue : value;
+}
+
+bool XML_File::readBool(const QString &name, bool defaultValue)
+{
+    const QString text = readString(name);
+    return text == "True" || (text != "False" && defaultValue);
+}
+
+double XML_File::readDouble(const QString &name, double defaultValue)
+{
+    bool isNumber = false;
+    const float value = readString(name).toFloat(&isNumber);
+    return isNumber && std::isfinite(value) ? value : defaultValue;
+}
+
+P2D XML_File::readP2D(const QString &name, const P2D &defaultValue)
+{
+    if (!mayRead())
+        return defaultValue;
+    const auto values = doubleParts(findBelow(m_element, name), {"X", "Y"});
+    return values ? P2D((*values)[0], (*values)[1]) : defaultValue;
+}
+
+P3D XML_File::readP3D(const QString &name, const P3D &defaultValue)
+{
+    const auto values = doubleParts(getChild(name).m_element, {"X", "Y", "Z"});
+    return values ? P3D((*values)[0], (*values)[1], (*values)[2]) : defaultValue;
+}
+
+ColorRGBA XML_File::readColor(const QString &name, const ColorRGBA &defaultValue)
+{
+    const auto values = doubleParts(getChild(name).m_element, {"Red", "Green", "Blue"});
+    return values ? ColorRGBA((*values)[0], (*values)[1], (*values)[2]) : defaultValue;
+}
+
+QDate XML_File::readDate(const QString &name, const QDate &defaultValue)
+{
+    const auto values = intParts(getChild(name).m_element, {"Year", "Month", "Day"});
+    return values ? QDate((*values)[0], (*values)[1], (*values)[2]) : defaultValue;
+}
+
+QTime XML_File::readTime(const QString &name, const QTime &defaultValue)
+{
+    const auto values =
+        intParts(getChild(name).m_element, {"Hour", "Minute", "Second", "Millisecond"});
+    return values ? QTime((*values)[0], (*values)[1], (*values)[2], (*values)[3]) : defaultValue;
+}
+
+QDateTime XML_File::readDateTime(const QString &name, const QDateTime &defaultValue)
+{
+    XML_File child = getChild(name);
+    if (!child.isValid())
+        return defaultValue;
+    const QDate date = child.readDate("Date");
+    if (!date.isValid())
+        return defaultValue;
+    const QTime time = child.readTime("Time", isMapProgram() ? QTime(0, 0) : QTime());
+    return time.isValid() ? QDateTime(date, time) : defaultValue;
+}
