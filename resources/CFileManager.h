@@ -1,0 +1,89 @@
+#pragma once
+
+#include "base/BBox2D.h"
+#include "mapdata/Future.h"
+#include "resources/CHandleManager.h"
+#include "resources/FileOpenOptions.h"
+#include "resources/HeightfieldData.h"
+#include "resources/ImageRegion.h"
+
+#include <map>
+
+class CActTexArea;
+class CCfgFileResource;
+class CImageFileResource;
+class CMpfFileResource;
+class CTileFileResource;
+
+/// Owner of all files of the resource layer: pictures, pyramid descriptions, scene files, height
+/// tiles. The same name, in any letter case, always gives the same handle.
+///
+/// Any thread. A handle that no longer resolves, or belongs to another kind of file, gives 0,
+/// false, an empty box or an empty answer; nobody waits for a file that was released.
+class CFileManager : public CBaseObject
+{
+public:
+    static CFileManager *instance(); ///< never destroyed
+
+    /// 0 when the file can't be opened (see getLastError), and from then on for the same name.
+    FileHandle openFile(const std::string &name, bool waitForHeader = false, int threadCount = 1,
+                        int threadPriority = FileOpenOptions::defaultPriority);
+    FileHandle openWithOptions(const FileOpenOptions &options);
+
+    void lockFile(FileHandle file);
+    unsigned unlockFile(FileHandle file); ///< how many locks are left
+    /// A locked file stays until it is deleted again after its last unlock.
+    void deleteFile(FileHandle file);
+
+    std::string getFileName(FileHandle file);
+    void setMaxMemory(uint32_t bytes);
+    bool isEcwFile(FileHandle file);
+    bool isQthfFile(FileHandle file);
+
+    // Pictures
+    int getImageWidth(FileHandle file);
+    int getImageHeight(FileHandle file);
+    bool isImageRGB(FileHandle file);
+    bool isImageRGBA(FileHandle file);
+    bool isImageGrey(FileHandle file);
+    /// The answer always comes, if only an empty one.
+    Future<ImageRegionResult> requestRegion(FileHandle file, const ImageRegionRequest &request);
+
+    // Tiled pictures (QTF)
+    int getQtfTileWidth(FileHandle file);
+    int getQtfTileHeight(FileHandle file);
+    int getQtfMaxDepth(FileHandle file);
+    BBox2D getQtfModelBox(FileHandle file);
+    BBox2D getQtfQuadtreeBox(FileHandle file);
+    void reopenQtfContainers(FileHandle file); ///< before the next read
+
+    // Height tiles (QTHF)
+    /// The answer always comes and is never null.
+    Future<std::shared_ptr<HeightfieldData>> requestTile(FileHandle file,
+                                                         const HeightfieldFileRequest &request);
+    BoundingBox3D getQthfModelBox(FileHandle file);
+    BoundingBox3D getQthfQuadtreeBox(FileHandle file);
+    double getQthfNoHeightValue(FileHandle file);
+    int getQthfMaxDepth(FileHandle file);
+    int getQthfRealDepth(FileHandle file);
+
+    // Pyramid descriptions (MPF)
+    std::string getMpfBaseName(FileHandle file);
+    void setMpfDirectory(FileHandle file, const std::string &directory);
+    bool isMpfEncrypted(FileHandle file);
+    int getMpfResolutionX(FileHandle file);
+    int getMpfResolutionY(FileHandle file);
+    int getMpfSizeX(FileHandle file);
+    int getMpfSizeY(FileHandle file);
+    int getMpfPartsX(FileHandle file);
+    int getMpfPartsY(FileHandle file);
+    int getMpfOffsetX(FileHandle file);
+    int getMpfOffsetY(FileHandle file);
+    int getMpfFileFormat(FileHandle file);
+    int getMpfMaxLevel(FileHandle file);
+    const CActTexArea &getMpfActiveArea(FileHandle file);
+
+private:
+    CFileManager();
+    ~CFileManager() override;
+};

@@ -1,0 +1,25 @@
+#include "resources/CFileResource.h"
+
+#include "platform/Paths.h"
+
+bool CFileResource::openByName(const std::string &name)
+{
+    FileOpenOptions options;
+    options.fileName = name;
+    return open(options);
+}
+
+bool CFileResource::isFileReadable() const
+{
+    FILE *file = openFile(m_fileName, "rb");
+    if (!file)
+        return false;
+    fclose(file);
+    return true;
+}
+
+void CFileResource::setFileName(const std::string &name)
+{
+    if (name != m_fileName) // a reload passes the same name while others may be reading it
+        m_fileName = name;
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "resources/CBaseResource.h"
+#include "resources/FileKind.h"
+#include "resources/FileOpenOptions.h"
+
+/// Base of everything that the file manager owns: a resource that belongs to a file name. The
+/// name is set once, by open.
+class CFileResource : public CBaseResource
+{
+public:
+    bool create(const FileOpenOptions &options) { return open(options); }
+
+    /// False with an error text when the file can't be used.
+    virtual bool open(const FileOpenOptions &options) = 0;
+    bool openByName(const std::string &name); ///< with default options
+
+    const std::string &getFileName() const { return m_fileName; }
+    FileKind getKind() const { return fileKindFromName(m_fileName); }
+    bool isFileReadable() const;
+
+    ResourceClass getType() const override { return ResourceClass::file; }
+
+protected:
+    void setFileName(const std::string &name);
+
+private:
+    std::string m_fileName;
+};
