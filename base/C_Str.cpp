@@ -23,14 +23,17 @@ bool isDigit(char c)
 {
     return c >= '0' && c <= '9';
 }
+
 bool isUpper(char c)
 {
     return c >= 'A' && c <= 'Z';
 }
+
 bool isLower(char c)
 {
     return c >= 'a' && c <= 'z';
 }
+
 bool isAlnum(char c)
 {
     return isDigit(c) || isUpper(c) || isLower(c);
@@ -40,26 +43,32 @@ bool isBlank(char c)
 {
     return isOneOf(c, " \t\n");
 }
+
 bool isBlankOrReturn(char c)
 {
     return isOneOf(c, " \t\n\r");
 }
+
 bool isWordChar(char c)
 {
     return isAlnum(c) || c == '_';
 }
+
 bool isCsvWordChar(char c)
 {
     return isWordChar(c) || isOneOf(c, "\xE4\xF6\xFC\xC4\xD6\xDC\xDF");
 }
+
 bool isPathStart(char c)
 {
     return isWordChar(c) || c == '/';
 }
+
 bool isFilenameChar(char c)
 {
     return isAlnum(c) || isOneOf(c, "_./\\+-:");
 }
+
 bool isDecimalChar(char c)
 {
     return isDigit(c) || isOneOf(c, ".,");
@@ -123,10 +132,12 @@ C_Str::C_Str(std::size_t length)
 {
     set(std::string(length, ' '));
 }
+
 C_Str::C_Str(const char *text)
 {
     set(text ? text : "");
 }
+
 C_Str::C_Str(const std::string &text)
 {
     set(text);
@@ -178,6 +189,7 @@ C_Str C_Str::operator+(const C_Str &other) const
 {
     return str() + other.str();
 }
+
 C_Str &C_Str::operator+=(const C_Str &other)
 {
     return *this = *this + other;
@@ -263,10 +275,12 @@ void C_Str::rmLeadingBlank()
 {
     del(0, skip(str(), isBlankOrReturn));
 }
+
 void C_Str::rmLeadingSeparator()
 {
     del(0, seek(str(), isPathStart));
 }
+
 void C_Str::rmLeadingNoneBlank()
 {
     del(0, seek(str(), isBlank));

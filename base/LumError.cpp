@@ -128,10 +128,12 @@ int LumError_getErrorLevelPrint()
 {
     return getLevel(reporter().printLevel);
 }
+
 int LumError_getErrorLevelWait()
 {
     return getLevel(reporter().waitLevel);
 }
+
 int LumError_getErrorLevelBreak()
 {
     return getLevel(reporter().breakLevel);

@@ -34,6 +34,8 @@ public:
     M3D &operator*=(double s);
     M3D &operator*=(const M3D &m); ///< this * m
 
+    const std::array<std::array<double, 3>, 3> &rows() const { return m_rows; }
+
     void transpose();
     void invert(); ///< a singular matrix gives infinite or undefined elements
 

@@ -36,6 +36,8 @@ public:
     M4D &operator*=(double s);
     M4D &operator*=(const M4D &m); ///< this * m
 
+    const std::array<std::array<double, 4>, 4> &rows() const { return m_rows; }
+
     void transpose();
     void invert(); ///< a singular matrix gives infinite or undefined elements
 

@@ -32,8 +32,9 @@ public:
     Mat getSubmatrix(int row0, int col0, int rows, int cols) const;
     void putSubmatrix(int row0, int col0, const Mat &part);
 
-    /// Singular value decomposition: this = u * w * transposed(v) with w diagonal, not sorted.
-    /// \a w and \a v must be cols() x cols(). A matrix with fewer rows than columns is refused.
+    /// Singular value decomposition: this = u * w * transposed(v), the columns of u and v
+    /// orthonormal, w diagonal with values from 0 on, not sorted. A matrix with fewer rows than
+    /// columns is refused on standard output and leaves the results as they were.
     void svdcmp(Mat &u, Mat &w, Mat &v) const;
 
     void print() const; ///< to standard error
