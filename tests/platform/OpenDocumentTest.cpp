@@ -1,0 +1,103 @@
+#include "platform/OpenDocument.h"
+
+#include <gtest/gtest.h>
+
+#include <QDesktopServices>
+#include <QTemporaryDir>
+#include <QUrl>
+
+/// Takes the place of the desktop and notes what it was to open.
+class Desktop : public QObject
+{
+    Q_OBJECT
+
+public:
+    Desktop()
+    {
+        for (const char *scheme : {"file", "http", "https", "mailto", "ftp", "javascript"})
+            QDesktopServices::setUrlHandler(scheme, this, "open");
+    }
+    QList<QUrl> opened;
+
+public slots:
+    void open(const QUrl &url) { opened << url; }
+};
+
+struct OpenDocumentTest : testing::Test
+{
+    QTemporaryDir dir;
+    Desktop desktop;
+
+    QString write(const QString &name, const QByteArray &text, bool isExecutable = false)
+    {
+        QFile file(dir.filePath(name));
+        EXPECT_TRUE(file.open(QIODevice::WriteOnly));
+        file.write(text);
+        if (isExecutable)
+            file.setPermissions(file.permissions() | QFile::ExeOwner);
+        return file.fileName();
+    }
+};
+
+TEST_F(OpenDocumentTest, opensLinksAndFilesThatAreThere)
+{
+    const QString text = write("Über uns & mehr.txt", "Text", true); // as on a foreign disc
+    const struct
+    {
+        QString target;
+        QUrl opened;
+    } cases[] = {
+        {"https://example.org/a?b=c d", QUrl("https://example.org/a?b=c d")},
+        {"mailto:someone@example.org", QUrl("mailto:someone@example.org")},
+        {text, QUrl::fromLocalFile(text)},
+        {dir.filePath("über uns & MEHR.txt").replace('/', '\\'), QUrl::fromLocalFile(text)},
+        {QUrl::fromLocalFile(text).toString(), QUrl::fromLocalFile(text)},
+        {dir.path(), QUrl::fromLocalFile(dir.path())},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.target.toStdString());
+        desktop.opened.clear();
+        EXPECT_TRUE(openDocument(c.target));
+        EXPECT_EQ(desktop.opened, QList<QUrl>{c.opened});
+    }
+}
+
+TEST_F(OpenDocumentTest, refusesEverythingElse)
+{
+    const QString script = write("a.sh", "echo");
+    const QString program = write("program", QByteArray("\x7F"
+                                                        "ELF\2\1\1\0\0\0\0\0\0\0\0\0\2\0\x3E\0",
+                                                        20));
+    const QString disguised = dir.filePath("b.txt");
+    ASSERT_TRUE(QFile::link(script, disguised));
+    for (const QString &target :
+         {QString(), dir.filePath("missing.txt"), QString("ftp://example.org/a"),
+          QString("javascript:1"), script, program, disguised,
+          write("a.desktop", "[Desktop Entry]\nExec=true\n"),
+          write("hidden", "[Desktop Entry]\nExec=true\n"), write("setup.exe", "MZ"),
+          write("a.jar", "PK")}) {
+        EXPECT_FALSE(openDocument(target)) << target.toStdString();
+    }
+    EXPECT_TRUE(desktop.opened.isEmpty());
+}
+
+TEST_F(OpenDocumentTest, argumentsReachAProgramAsTheyAre)
+{
+    const QString result = dir.filePath("result");
+    const QString program = write("my program",
+                                  "#!/bin/sh\nprintf '%s|' \"$@\" > \"$0.tmp\"\nmv \"$0.tmp\" '"
+                                      + result.toUtf8() + "'\n",
+                                  true);
+    const QStringList arguments{"a b", "$(id)", "\"; ls", ""};
+    ASSERT_TRUE(startProgram(program, arguments));
+    QFile file(result);
+    for (int i = 0; i < 500 && !file.exists(); ++i)
+        QThread::msleep(10);
+    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+    EXPECT_EQ(QString(file.readAll()), arguments.join('|') + "|");
+
+    EXPECT_FALSE(startProgram(dir.filePath("missing")));
+    EXPECT_FALSE(startProgram(write("text", "x")));
+}
+
+#include "OpenDocumentTest.moc"
