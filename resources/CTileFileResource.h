@@ -35,7 +35,6 @@ protected:
     virtual std::shared_ptr<HeightfieldData> load(const HeightfieldFileRequest &request) = 0;
 
 private:
-    friend class TileRequest;
     RequestWorker m_worker;
 };
 

@@ -4,6 +4,7 @@
 #include <ace/Method_Request.h>
 #include <ace/Task.h>
 
+#include <atomic>
 #include <memory>
 #include <mutex>
 
@@ -18,7 +19,7 @@ public:
     /// Sees each request before it runs and may change its priority. \a waiting counts it too.
     using Shedding = void (*)(ACE_Method_Request &request, int waiting);
 
-    explicit RequestWorker(Shedding shedding) : m_shedding(shedding) {}
+    explicit RequestWorker(Shedding shedding);
     ~RequestWorker() override;
 
     /// \a priority: 0 normal, below 0 in the background. With \a stopWhenIdle the threads end when
@@ -35,6 +36,7 @@ private:
     int svc() override;
     bool startThreads();
     bool endWhenIdle();
+    void dropWaiting();
 
     const Shedding m_shedding;
     ACE_Activation_Queue m_queue;
@@ -43,6 +45,6 @@ private:
     int m_threadCount = 1;
     int m_priority = 0;
     bool m_stopWhenIdle = false;
-    bool m_isOpen = false;
+    std::atomic<bool> m_isOpen = false;
     int m_running = 0;
 };
