@@ -20,25 +20,6 @@ public:
     using HashFn = std::int32_t (*)(const T &);
     using KeyFn = std::intptr_t (*)(const T &);
 
-    struct Keys
-    {
-        std::int32_t hash = 0;
-        std::intptr_t key = 0;
-        std::int32_t key3 = 0;
-
-        bool operator==(const Keys &o) const
-        {
-            return hash == o.hash && key == o.key && key3 == o.key3;
-        }
-    };
-
-    struct Node
-    {
-        T *item = nullptr;
-        Node *next = nullptr;
-        Keys keys;
-    };
-
     /// More buckets than this are never made, whatever a file asks for.
     static constexpr int maxSize = 1 << 24;
 
@@ -58,13 +39,13 @@ public:
         Node *node = newNode();
         node->item = item;
         node->keys = keysOf(*item);
-        link(node, bucketOf(node->keys));
+        link(node);
     }
 
     T *find(const T &probe) const ///< null when there is none
     {
         const Keys keys = keysOf(probe);
-        for (const Node *node = bucket(bucketOf(keys)); node; node = node->next) {
+        for (const Node *node = m_buckets[bucketOf(keys)]; node; node = node->next) {
             if (node->keys == keys)
                 return node->item;
         }
@@ -98,44 +79,55 @@ public:
         m_count = 0;
     }
 
-    /// For tables that place their items themselves: the buckets, each a chain with the newest item
-    /// first.
-    int size() const { return int(m_buckets.size()); }
-    const Node *bucket(int index) const { return m_buckets[index]; }
-    Node *newNode() ///< belongs to the table, but is in no bucket yet
-    {
-        if (m_free) {
-            Node *node = m_free;
-            m_free = node->next;
-            *node = {};
-            return node;
-        }
-        return &m_nodes.emplace_back();
-    }
-    void link(Node *node, int bucket)
-    {
-        node->next = m_buckets[bucket];
-        m_buckets[bucket] = node;
-        ++m_count;
-    }
-
-    /// Makes buckets for \a n items, or exactly \a n buckets. What the table holds moves along, by
-    /// its hash.
-    void setSize(int n) { setBucketCount(hashBucketCount(n)); }
-    void setBucketCount(int n)
+    /// Makes buckets for \a n items; what the table holds stays in it.
+    void setSize(int n)
     {
         std::vector<Node *> nodes;
         for (Node *node : m_buckets) {
             for (; node; node = node->next)
                 nodes.push_back(node);
         }
-        m_buckets.assign(std::clamp(n, 1, maxSize), nullptr);
+        m_buckets.assign(std::min(hashBucketCount(n), maxSize), nullptr);
         m_count = 0;
         for (auto node = nodes.rbegin(); node != nodes.rend(); ++node)
-            link(*node, bucketOf((*node)->keys));
+            link(*node);
     }
 
 private:
+    struct Keys
+    {
+        std::int32_t hash = 0;
+        std::intptr_t key = 0;
+        std::int32_t key3 = 0;
+
+        bool operator==(const Keys &o) const
+        {
+            return hash == o.hash && key == o.key && key3 == o.key3;
+        }
+    };
+
+    struct Node
+    {
+        T *item = nullptr;
+        Node *next = nullptr;
+        Keys keys;
+    };
+
+    Node *newNode()
+    {
+        if (!m_free)
+            return &m_nodes.emplace_back();
+        Node *node = m_free;
+        m_free = node->next;
+        return node;
+    }
+    void link(Node *node)
+    {
+        Node *&first = m_buckets[bucketOf(node->keys)];
+        node->next = first;
+        first = node;
+        ++m_count;
+    }
     Keys keysOf(const T &item) const
     {
         return {m_hashFn ? m_hashFn(item) : 0, m_keyFn ? m_keyFn(item) : 0,
