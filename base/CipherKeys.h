@@ -19,4 +19,10 @@ constexpr std::uint8_t databasePages[20] = {0xDE, 0xBD, 0x82, 0xB1, 0x1A, 0xB4, 
 /// one.
 constexpr char blob[] = "k7Rw2QxMz9Tf4LpB";
 
+/// The keystream of scrambled pictures (".epf"), and the key text of the pyramids whose description
+/// only says that they are enciphered.
+constexpr std::uint32_t pictureSeed = 0x2545F491;
+constexpr std::uint32_t pictureMultiplier = 0x5851F42D;
+constexpr char pyramid[] = "TRIMVEKH";
+
 } // namespace CipherKeys

@@ -2,8 +2,8 @@
 
 #include "resources/RawPicture.h"
 
-/// JPEG files in memory. Errors of the library are written to standard error and end the call, never
-/// the program.
+/// JPEG files in memory. Errors of the library are written to standard error and end the call,
+/// never the program.
 
 enum class JpegColours { AsStored, Rgb, Grey };
 

@@ -12,8 +12,8 @@ public:
     void apply(uint8_t *bytes, size_t length)
     {
         for (size_t i = 0; i < length; ++i) {
-            bytes[i] ^= uint8_t(uint8_t(m_key[m_next]) ^ m_state ^ (m_state >> 8)
-                                ^ (m_state >> 16));
+            bytes[i] ^=
+                uint8_t(uint8_t(m_key[m_next]) ^ m_state ^ (m_state >> 8) ^ (m_state >> 16));
             m_next = m_next + 1 == m_key.size() ? 0 : m_next + 1;
             m_state *= CipherKeys::pictureMultiplier;
             if (m_state == 0x80000000u)

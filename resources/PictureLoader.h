@@ -1,5 +1,6 @@
 #pragma once
 
+#include "resources/Keystream.h"
 #include "resources/RawPicture.h"
 
 #include <string>
@@ -25,11 +26,6 @@ std::unique_ptr<RawPicture> readPngPicture(const std::string &name, bool permute
 std::unique_ptr<RawPicture> readJpegPicture(const std::string &name, bool bottomRowFirst);
 /// A JPEG file that is scrambled as a whole; the bottom row comes first.
 std::unique_ptr<RawPicture> readEpfPicture(const std::string &name, const std::string &key);
-
-/// Scrambles and, applied again, descrambles in place. An empty key changes nothing.
-void keystreamXor(uint8_t *bytes, size_t length, const std::string &key);
-void keystreamXorPicture(RawPicture &picture, const std::string &key);         ///< in memory order
-void keystreamXorPictureBottomUp(RawPicture &picture, const std::string &key); ///< last row first
 
 bool fileExists(const std::string &name); ///< it opens for reading
 

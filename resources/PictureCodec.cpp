@@ -1,0 +1,104 @@
+#include "resources/PictureCodec.h"
+
+#include "base/BoundingBox3D.h"
+#include "resources/JpegCodec.h"
+#include "resources/Keystream.h"
+#include "resources/PngCodec.h"
+
+#include <algorithm>
+#include <iostream>
+
+std::unique_ptr<RawPicture> decodeJpegMemory(const uint8_t *bytes, size_t size, bool topRowFirst)
+{
+    return decodeJpeg(bytes, size, topRowFirst);
+}
+
+std::unique_ptr<RawPicture> decodePngMemory(const uint8_t *bytes, size_t size)
+{
+    PngReadOptions options;
+    options.rgbOnly = true;
+    return decodePng(bytes, size, options);
+}
+
+std::vector<uint8_t> encodeJpegScrambled(const RawPicture &picture, int quality,
+                                         const std::string &key)
+{
+    std::vector<uint8_t> bytes = encodeJpeg(picture, quality);
+    keystreamXor(bytes.data(), bytes.size(), key);
+    return bytes;
+}
+
+std::unique_ptr<RawPicture> halveImage(const RawPicture &picture)
+{
+    auto half = RawPicture::create(std::max(picture.width / 2, 1), std::max(picture.height / 2, 1),
+                                   picture.channels);
+    if (!half)
+        return nullptr;
+    half->reserved = picture.reserved;
+    half->hasAlpha = picture.hasAlpha;
+
+    // A side of 1 has no second row or column: the one there is counts twice.
+    const size_t channels = size_t(picture.channels);
+    const size_t right = picture.width > 1 ? channels : 0;
+    uint8_t *out = half->pixels.data();
+    for (int y = 0; y < half->height; ++y) {
+        const uint8_t *upper = picture.row(2 * y);
+        const uint8_t *lower = picture.height > 1 ? picture.row(2 * y + 1) : upper;
+        for (size_t x = 0; x < size_t(half->width); ++x) {
+            for (size_t i = 2 * x * channels; i < (2 * x + 1) * channels; ++i)
+                *out++ = uint8_t((upper[i] + upper[i + right] + lower[i] + lower[i + right]) / 4);
+        }
+    }
+    return half;
+}
+
+std::unique_ptr<RawPicture> scalePicture(int width, int height, const RawPicture &picture)
+{
+    auto scaled = RawPicture::create(width, height, picture.channels);
+    if (!scaled) {
+        std::cout << "Not enough mem for pic-scaling !!" << std::endl;
+        return nullptr;
+    }
+    scaled->reserved = picture.reserved;
+    scaled->hasAlpha = picture.hasAlpha;
+
+    const int64_t w = picture.width, h = picture.height, channels = picture.channels;
+    const int64_t blendEnd = ((h - 1) * w - 2) * channels; // beyond it neighbours are missing
+    uint8_t *out = scaled->pixels.data();
+    for (int64_t y = 0; y < height; ++y) {
+        const float v = float(double(h * y) / height);
+        const float wy = float(int(v)) + 1 - v;
+        for (int64_t x = 0; x < width; ++x) {
+            const float u = float(double(w * x) / width);
+            const float wx = float(int(u)) + 1 - u;
+            int64_t o = (h * y / height * w + w * x / width) * channels;
+            for (int64_t k = 0; k < channels; ++k, ++o) {
+                const uint8_t *s = picture.pixels.data() + o;
+                if (o >= blendEnd) {
+                    *out++ = s[0];
+                    continue;
+                }
+                const uint8_t *below = s + w * channels;
+                const float upper = wx * s[0] + (1 - wx) * s[channels];
+                const float lower = wx * below[0] + (1 - wx) * below[channels];
+                *out++ = uint8_t(wy * upper + (1 - wy) * lower);
+            }
+        }
+    }
+    return scaled;
+}
+
+std::string makeTileName(int column, int row, int level)
+{
+    const int letters[] = {column / 26, column % 26, row / 26, row % 26, level};
+    std::string name;
+    for (int letter : letters)
+        name += char('a' + letter);
+    return name;
+}
+
+void writeBoxCorners(std::ostream &out, const BoundingBox3D *box)
+{
+    for (int corner : {0, 6})
+        out << (box ? box->getCorner(corner) : P3D()) << std::endl;
+}

@@ -1,0 +1,104 @@
+#include "resources/RasterPicture.h"
+
+#include "resources/FileBytes.h"
+
+#include <cstdio>
+#include <mutex>
+#include <string_view>
+
+#include <magick/MagickCore.h>
+
+namespace {
+
+struct Format
+{
+    std::string_view signature;
+    const char *reader;
+};
+
+/// Nothing else is handed to the library: it also knows scripts and formats that name other files.
+constexpr Format formats[] = {
+    {{"\x89PNG\r\n\x1a\n", 8}, "PNG"},
+    {{"\xFF\xD8\xFF", 3}, "JPEG"},
+    {{"GIF8", 4}, "GIF"},
+    {{"BM", 2}, "BMP"},
+    {{"II*\0", 4}, "TIFF"},
+    {{"MM\0*", 4}, "TIFF"},
+    {{"P1", 2}, "PBM"},
+    {{"P2", 2}, "PGM"},
+    {{"P3", 2}, "PPM"},
+    {{"P4", 2}, "PBM"},
+    {{"P5", 2}, "PGM"},
+    {{"P6", 2}, "PPM"},
+};
+
+const char *findReader(const std::vector<uint8_t> &bytes)
+{
+    const std::string_view text(reinterpret_cast<const char *>(bytes.data()), bytes.size());
+    for (const Format &format : formats) {
+        if (text.substr(0, format.signature.size()) == format.signature)
+            return format.reader;
+    }
+    return nullptr;
+}
+
+void startLibrary()
+{
+    static std::once_flag once;
+    std::call_once(once, [] {
+        MagickCoreGenesis("", MagickFalse);
+        // Eight bytes a pixel, all in memory: a picture that needs more is refused.
+        SetMagickResourceLimit(MemoryResource, 4 * RawPicture::maxBytes);
+        SetMagickResourceLimit(MapResource, 0);
+        SetMagickResourceLimit(DiskResource, 0);
+    });
+}
+
+struct Delete
+{
+    void operator()(ImageInfo *info) const { DestroyImageInfo(info); }
+    void operator()(ExceptionInfo *exception) const { DestroyExceptionInfo(exception); }
+    void operator()(Image *image) const { DestroyImageList(image); }
+};
+template <class T>
+using Owned = std::unique_ptr<T, Delete>;
+
+std::unique_ptr<RawPicture> decode(const std::vector<uint8_t> &bytes, const char *reader)
+{
+    startLibrary();
+    const Owned<ImageInfo> info(AcquireImageInfo());
+    const Owned<ExceptionInfo> exception(AcquireExceptionInfo());
+    CopyMagickString(info->magick, reader, MaxTextExtent);
+    info->number_scenes = 1; // the first picture of an animation
+
+    // The header alone tells whether the picture is worth decoding.
+    const Owned<Image> header(PingBlob(info.get(), bytes.data(), bytes.size(), exception.get()));
+    if (!header || header->columns > RawPicture::maxBytes || header->rows > RawPicture::maxBytes)
+        return nullptr;
+    if (header->columns * header->rows > RawPicture::maxBytes / 3)
+        return nullptr;
+
+    const Owned<Image> image(BlobToImage(info.get(), bytes.data(), bytes.size(), exception.get()));
+    if (!image || exception->severity >= ErrorException)
+        return nullptr;
+    auto picture = RawPicture::create(int64_t(image->columns), int64_t(image->rows), 3);
+    if (!picture
+        || !ExportImagePixels(image.get(), 0, 0, image->columns, image->rows, "RGB", CharPixel,
+                              picture->pixels.data(), exception.get()))
+        return nullptr;
+    return picture;
+}
+
+} // namespace
+
+std::unique_ptr<RawPicture> readRasterPicture(const std::string &name)
+{
+    const auto bytes = readFileBytes(name);
+    if (!bytes)
+        return nullptr;
+    const char *reader = findReader(*bytes);
+    auto picture = reader ? decode(*bytes, reader) : nullptr;
+    if (!picture)
+        std::printf("File not found: %s\n", name.c_str());
+    return picture;
+}
