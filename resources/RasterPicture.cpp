@@ -1,6 +1,8 @@
 #include "resources/RasterPicture.h"
 
 #include "resources/FileBytes.h"
+#include "resources/JpegCodec.h"
+#include "resources/PictureCodec.h"
 
 #include <cstdio>
 #include <mutex>
@@ -10,36 +12,16 @@
 
 namespace {
 
-struct Format
-{
-    std::string_view signature;
-    const char *reader;
-};
+using Decoder = std::unique_ptr<RawPicture> (*)(const std::vector<uint8_t> &bytes);
 
-/// Nothing else is handed to the library: it also knows scripts and formats that name other files.
-constexpr Format formats[] = {
-    {{"\x89PNG\r\n\x1a\n", 8}, "PNG"},
-    {{"\xFF\xD8\xFF", 3}, "JPEG"},
-    {{"GIF8", 4}, "GIF"},
-    {{"BM", 2}, "BMP"},
-    {{"II*\0", 4}, "TIFF"},
-    {{"MM\0*", 4}, "TIFF"},
-    {{"P1", 2}, "PBM"},
-    {{"P2", 2}, "PGM"},
-    {{"P3", 2}, "PPM"},
-    {{"P4", 2}, "PBM"},
-    {{"P5", 2}, "PGM"},
-    {{"P6", 2}, "PPM"},
-};
-
-const char *findReader(const std::vector<uint8_t> &bytes)
+std::unique_ptr<RawPicture> decodeRgbJpeg(const std::vector<uint8_t> &bytes)
 {
-    const std::string_view text(reinterpret_cast<const char *>(bytes.data()), bytes.size());
-    for (const Format &format : formats) {
-        if (text.substr(0, format.signature.size()) == format.signature)
-            return format.reader;
-    }
-    return nullptr;
+    return decodeJpeg(bytes.data(), bytes.size(), true, JpegColours::Rgb);
+}
+
+std::unique_ptr<RawPicture> decodeRgbPng(const std::vector<uint8_t> &bytes)
+{
+    return decodePngMemory(bytes.data(), bytes.size());
 }
 
 void startLibrary()
@@ -63,7 +45,7 @@ struct Delete
 template <class T>
 using Owned = std::unique_ptr<T, Delete>;
 
-std::unique_ptr<RawPicture> decode(const std::vector<uint8_t> &bytes, const char *reader)
+std::unique_ptr<RawPicture> decodeWithLibrary(const std::vector<uint8_t> &bytes, const char *reader)
 {
     startLibrary();
     const Owned<ImageInfo> info(AcquireImageInfo());
@@ -89,6 +71,46 @@ std::unique_ptr<RawPicture> decode(const std::vector<uint8_t> &bytes, const char
     return picture;
 }
 
+template <const char *Reader>
+std::unique_ptr<RawPicture> decodeAs(const std::vector<uint8_t> &bytes)
+{
+    return decodeWithLibrary(bytes, Reader);
+}
+
+struct Format
+{
+    std::string_view signature;
+    Decoder decode;
+};
+
+constexpr char bmp[] = "BMP", gif[] = "GIF", tiff[] = "TIFF", pnm[] = "PNM";
+
+/// Nothing else is handed to the library: it also knows scripts and formats that name other files.
+constexpr Format formats[] = {
+    {{"\x89PNG\r\n\x1a\n", 8}, decodeRgbPng},
+    {{"\xFF\xD8\xFF", 3}, decodeRgbJpeg},
+    {{"BM", 2}, decodeAs<bmp>},
+    {{"GIF8", 4}, decodeAs<gif>},
+    {{"II*\0", 4}, decodeAs<tiff>},
+    {{"MM\0*", 4}, decodeAs<tiff>},
+    {{"P1", 2}, decodeAs<pnm>},
+    {{"P2", 2}, decodeAs<pnm>},
+    {{"P3", 2}, decodeAs<pnm>},
+    {{"P4", 2}, decodeAs<pnm>},
+    {{"P5", 2}, decodeAs<pnm>},
+    {{"P6", 2}, decodeAs<pnm>},
+};
+
+std::unique_ptr<RawPicture> decode(const std::vector<uint8_t> &bytes)
+{
+    const std::string_view text(reinterpret_cast<const char *>(bytes.data()), bytes.size());
+    for (const Format &format : formats) {
+        if (text.substr(0, format.signature.size()) == format.signature)
+            return format.decode(bytes);
+    }
+    return nullptr;
+}
+
 } // namespace
 
 std::unique_ptr<RawPicture> readRasterPicture(const std::string &name)
@@ -96,8 +118,7 @@ std::unique_ptr<RawPicture> readRasterPicture(const std::string &name)
     const auto bytes = readFileBytes(name);
     if (!bytes)
         return nullptr;
-    const char *reader = findReader(*bytes);
-    auto picture = reader ? decode(*bytes, reader) : nullptr;
+    auto picture = decode(*bytes);
     if (!picture)
         std::printf("File not found: %s\n", name.c_str());
     return picture;

@@ -72,6 +72,7 @@ struct TiffLayout
     int bits = 8;
     bool tiled = false;
     bool separatePlanes = false;
+    uint16_t colours = PHOTOMETRIC_RGB;
 };
 
 /// Every sample of pixel (x, y) is 10 (y + 1) + its number, with 16 bits in the high byte.
@@ -83,8 +84,7 @@ inline void writeTiff(const std::string &name, uint32_t width, uint32_t height,
     TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, height);
     TIFFSetField(tiff, TIFFTAG_SAMPLESPERPIXEL, layout.samples);
     TIFFSetField(tiff, TIFFTAG_BITSPERSAMPLE, layout.bits);
-    TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC,
-                 layout.samples < 3 ? PHOTOMETRIC_MINISBLACK : PHOTOMETRIC_RGB);
+    TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, layout.colours);
     TIFFSetField(tiff, TIFFTAG_PLANARCONFIG,
                  layout.separatePlanes ? PLANARCONFIG_SEPARATE : PLANARCONFIG_CONTIG);
     const std::vector<uint16_t> kinds(size_t(layout.extraSamples), EXTRASAMPLE_UNSPECIFIED);

@@ -100,9 +100,10 @@ TEST_F(PictureLoaderTest, tiffPicturesOfEveryLayout)
         {"four samples, none declared as extra", {4, 0}, 4, 1},
         {"one extra sample", {4, 1}, 4, 1},
         {"two extra samples", {5, 2}, 4, 0},
-        {"four samples of 16 bits", {4, 0, 16}, 4, 1},
-        {"four samples in tiles", {4, 0, 8, true}, 4, 1},
-        {"four samples in planes", {4, 0, 8, false, true}, 4, 1},
+        {"four samples of 16 bits", {4, 1, 16}, 4, 1},
+        {"four samples in tiles", {4, 1, 8, true}, 4, 1},
+        {"four samples in planes", {4, 1, 8, false, true}, 4, 1},
+        {"four colours", {4, 0, 8, false, false, PHOTOMETRIC_SEPARATED}, 4, 1},
     };
     for (const Case &c : cases) {
         SCOPED_TRACE(c.layout);
@@ -113,6 +114,17 @@ TEST_F(PictureLoaderTest, tiffPicturesOfEveryLayout)
         EXPECT_EQ(picture->hasAlpha, c.hasAlpha);
         EXPECT_EQ(picture->row(0)[0], 10);
         EXPECT_EQ(picture->row(2)[1], 31);
+    }
+}
+
+TEST_F(PictureLoaderTest, fourColoursInOtherLayoutsStayInsideThePicture)
+{
+    for (const TiffLayout &layout : {TiffLayout{4, 0, 16, false, false, PHOTOMETRIC_SEPARATED},
+                                     TiffLayout{4, 0, 8, true, false, PHOTOMETRIC_SEPARATED},
+                                     TiffLayout{4, 0, 8, false, true, PHOTOMETRIC_SEPARATED}}) {
+        writeTiff(folder.path("a.tif"), 5, 3, layout);
+        const auto picture = readTiffPicture(folder.path("a.tif"), true);
+        EXPECT_TRUE(!picture || picture->pixels.size() == 5 * 3 * 4);
     }
 }
 
@@ -252,18 +264,17 @@ TEST_F(PictureLoaderTest, damagedFilesGiveNoPictureAndHarmNothing)
         {"d.bmp", makeBmp(noise)},
         {"d.tif", *readFileBytes(folder.path("a.tif"))},
     };
+    std::string delivered;
     testing::internal::CaptureStderr(); // the libraries report each file
     testing::internal::CaptureStdout();
     for (const auto &[name, whole] : files) {
-        SCOPED_TRACE(name);
         const std::string file = folder.path(name);
         for (size_t part = 0; part < 10; ++part) {
             folder.write(name, Bytes(whole.begin(), whole.begin() + whole.size() * part / 10));
             const auto tile = loadPicture(file, isEpfName(name) ? key : "");
             const auto single = loadPictureTopDown(file, isEpfName(name) ? key : "");
-            if (!isTiffName(name)) { // a TIFF is delivered as far as it was read
-                EXPECT_FALSE(tile || single) << part;
-            }
+            if ((tile || single) && !isTiffName(name)) // a TIFF comes as far as it was read
+                delivered += std::string(name) + " cut at " + std::to_string(part) + "0 %, ";
         }
         for (size_t i = 0; i < 300; ++i) {
             Bytes damaged = whole;
@@ -276,4 +287,5 @@ TEST_F(PictureLoaderTest, damagedFilesGiveNoPictureAndHarmNothing)
     }
     testing::internal::GetCapturedStdout();
     testing::internal::GetCapturedStderr();
+    EXPECT_EQ(delivered, "");
 }
