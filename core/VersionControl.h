@@ -2,9 +2,8 @@
 
 #include "core/EditionCatalogue.h"
 
+#include <QCoreApplication>
 #include <QString>
-#include <QStringList>
-#include <optional>
 #include <utility>
 #include <vector>
 
@@ -21,8 +20,8 @@ struct DataSet2D
     int exportLevel = -1;                 ///< pyramid level of rendered pictures; -1 none
     double exportMetresPerPixel = 0;      ///< finest resolution of rendered pictures
     QString baseFolder;                   ///< empty: the data directory
-    QString copyright;
-    bool external = false; ///< lies outside the data directory
+    QString copyright;                    ///< empty: the line of the edition
+    bool external = false;                ///< lies outside the data directory
 };
 
 /// A 3D scene that the user can choose.
@@ -34,7 +33,7 @@ struct DataSet3D
     double minEpsMeshQuality = 0, maxEpsMeshQuality = 0;
     double minHeight = 0; ///< of the camera above the terrain, metres
     QString baseFolder;   ///< empty: the data directory
-    QString copyright;
+    QString copyright;    ///< empty: the line of the edition
 };
 
 /// A product on the hard disk or on a data medium.
@@ -44,13 +43,16 @@ struct InstalledProduct
     QString displayName;
     QString folder;
     std::vector<std::pair<quint16, QString>> translations; ///< language identifier, name
-    bool dataFound = false; ///< all volume lists of the edition exist
+    bool dataFound = false;    ///< all volume lists of the edition exist
+    bool onDataMedium = false; ///< else on the hard disk
 };
 
 /// The installation: which edition this is, what map data it offers and which products hold them,
 /// and which 2D and 3D data set is in use. Lives as long as the process; GUI thread only.
 class VersionControl
 {
+    Q_DECLARE_TR_FUNCTIONS(VersionControl)
+
 public:
     static VersionControl *instance();
 
@@ -174,15 +176,14 @@ public:
 
 private:
     void selectEdition(const Edition &edition);
-    bool scanInstallation();
+    void findProducts();
     void findDataMedia();
-    std::optional<bool> rebuildVolumeLists();
+    bool rebuildVolumeLists();
 
     Edition m_edition;
     QString m_dataDirectory;
     QString m_installFolder;
     std::vector<InstalledProduct> m_products;
-    QStringList m_mediaFolders; ///< where the data media of m_products are mounted
 
     std::vector<DataSet2D> m_dataSets2D;
     std::vector<DataSet3D> m_dataSets3D;

@@ -1,0 +1,424 @@
+#include "core/VersionControl.h"
+
+#include "core/XML_File.h"
+#include "platform/DataMedia.h"
+#include "platform/InstallValues.h"
+#include "platform/QtPaths.h"
+#include "platform/TextDecoding.h"
+
+#include <QDir>
+#include <QFile>
+
+#include <algorithm>
+#include <memory>
+
+namespace {
+
+const QString ownProduct = "Aerolux";
+const QString fontTag = "<font face=arial size=3>";
+constexpr double metresPerPixel = 2500.0 / 1024;
+
+QString translated(const QString &text)
+{
+    return QCoreApplication::translate("VersionControl", text.toUtf8().constData());
+}
+
+/// The element of that index, null outside the list.
+template <typename List>
+auto at(List &list, int index) -> decltype(list.data())
+{
+    return index >= 0 && index < int(list.size()) ? &list[index] : nullptr;
+}
+
+/// The first line of "Version.txt" in the working folder, which ends with CR LF.
+QString readEditionWord()
+{
+    QFile file(resolvePath(QString("Version.txt")));
+    if (!file.open(QIODevice::ReadOnly))
+        return {};
+    QByteArray line = file.readLine(300);
+    line.chop(2);
+    return QString::fromLatin1(line);
+}
+
+/// The map that an edition shows as long as no data set is chosen.
+DataSet2D ownMap(const Edition &edition)
+{
+    DataSet2D map;
+    map.coordLuX = 3408000;
+    map.coordLuY = 5650000;
+    map.coordRoX = 3498000;
+    map.coordRoY = 5710000;
+    map.mapFile = "TD/BA2D.tif.mpf";
+    map.mpfBase = "TD/FreizeitRadwege_2D.";
+    map.metresPerPixel = map.exportMetresPerPixel = metresPerPixel;
+    map.minDistance = 300;
+    map.maxDistance = 80000;
+    map.external = edition.external2D;
+    return map;
+}
+
+DataSet3D ownScene()
+{
+    DataSet3D scene;
+    scene.metresPerPixel = 2 * metresPerPixel;
+    scene.minHeight = 150;
+    return scene;
+}
+
+DataSet2D readDataSet2D(XML_File &record)
+{
+    DataSet2D map;
+    map.name = record.readString("NAME");
+    map.coordLuX = record.readDouble("COORD_LU_X");
+    map.coordLuY = record.readDouble("COORD_LU_Y");
+    map.coordRoX = record.readDouble("COORD_RO_X");
+    map.coordRoY = record.readDouble("COORD_RO_Y");
+    map.mapFile = record.readString("MAP_FILE");
+    map.mpfBase = record.readString("MPF_BASE");
+    map.metresPerPixel = record.readDouble("MPP");
+    map.minDistance = record.readInt("MIN_DIST");
+    map.maxDistance = record.readInt("MAX_DIST");
+    map.exportLevel = record.readInt("EXPORTLEVEL", -1);
+    map.exportMetresPerPixel = record.readDouble("EMPP", map.metresPerPixel);
+    return map;
+}
+
+DataSet3D readDataSet3D(XML_File &record)
+{
+    DataSet3D scene;
+    scene.name = record.readString("NAME");
+    scene.configFileName = record.readString("CONFIGFILENAME");
+    scene.metresPerPixel = record.readDouble("MPP");
+    scene.minEpsMeshQuality = record.readDouble("MINEPSMESHQUALITY");
+    scene.maxEpsMeshQuality = record.readDouble("MAXEPSMESHQUALITY");
+    scene.minHeight = record.readDouble("MINHEIGHT");
+    return scene;
+}
+
+/// The records NAME_0, NAME_1, ... of a list. The count comes from the file as well: a record that
+/// is not there ends the list.
+std::vector<XML_File> readRecords(XML_File &file, const QString &countName, const QString &name)
+{
+    std::vector<XML_File> records;
+    const int count = file.readInt(countName);
+    for (int i = 0; i < count; ++i) {
+        XML_File record = file.getListChild(name, i);
+        if (!record.isValid())
+            break;
+        records.push_back(record);
+    }
+    return records;
+}
+
+/// The product on a data medium, told by a marker file: the product's folder is the first word of
+/// the first line, its key name the second line. False when there is none.
+bool readMarker(const QString &medium, InstalledProduct &product)
+{
+    QFile file(resolvePath(medium + "/RNAV.GV"));
+    if (!file.open(QIODevice::ReadOnly))
+        return false;
+    const QStringList lines = decodeLines(file.read(2048));
+    const QString folder = lines.value(0).simplified().section(' ', 0, 0).replace('\\', '/');
+    product.folder = QDir::cleanPath(medium + '/' + folder);
+    product.keyName = product.displayName = lines.value(1);
+    product.onDataMedium = true;
+    return product.folder == medium || product.folder.startsWith(medium + '/');
+}
+
+/// Adds the volumes of a product's list to the program's own, with absolute paths. A volume is
+/// known by its place in the list, so an empty line stays one. False when the product has no such
+/// list.
+bool addVolumes(const QString &folder, const QString &listName, QFile &ownList)
+{
+    QFile list(resolvePath(folder + listName));
+    if (!list.open(QIODevice::ReadOnly))
+        return false;
+    for (const QString &volume : decodeLines(list.readAll()))
+        ownList.write((volume.isEmpty() ? volume : folder + volume).toUtf8() + '\n');
+    ownList.write("\n");
+    return true;
+}
+
+} // namespace
+
+VersionControl *VersionControl::instance()
+{
+    static VersionControl installation;
+    return &installation;
+}
+
+// Loading
+
+bool VersionControl::load(bool keepSameEdition)
+{
+    readLanguageFile("language.xml");
+
+    const Edition edition = findEdition(readEditionWord());
+    if (keepSameEdition && edition.number != 0 && edition.number == m_edition.number)
+        return true;
+    selectEdition(edition);
+    if (edition.number == 0)
+        return false;
+
+    readDataSetConfig(m_dataDirectory + "SD/Dataconfig.xml");
+    findProducts();
+    if (m_installFolder.isEmpty() || !rescanDataMedia())
+        return false;
+    return std::any_of(m_products.begin(), m_products.end(),
+                       [](const InstalledProduct &product) { return product.dataFound; });
+}
+
+void VersionControl::selectEdition(const Edition &edition)
+{
+    m_edition = edition;
+    m_map = ownMap(edition);
+    m_scene = ownScene();
+    m_selected2D = m_selected3D = 0;
+    m_dataSets2D.clear();
+    m_dataSets3D.clear();
+    m_products.clear();
+    m_installFolder.clear();
+}
+
+void VersionControl::findProducts()
+{
+    const InstallValues values = InstallValues::installed();
+    for (const QString &name : values.subkeys(m_edition.registryKey)) {
+        const QString key = m_edition.registryKey + '\\' + name + "\\2.0";
+        const QString folder = values.text(key, "INSTDIR");
+        if (folder.isNull())
+            continue;
+
+        InstalledProduct product;
+        product.keyName = product.displayName = name;
+        product.folder = folder;
+        if (name == ownProduct)
+            m_installFolder = folder;
+        m_products.push_back(product);
+    }
+}
+
+void VersionControl::findDataMedia()
+{
+    for (const QString &medium : mountedDataMedia()) {
+        InstalledProduct product;
+        if (readMarker(medium, product))
+            m_products.push_back(product);
+    }
+}
+
+bool VersionControl::rescanDataMedia()
+{
+    const auto onDataMedium = [](const InstalledProduct &product) { return product.onDataMedium; };
+    m_products.erase(std::remove_if(m_products.begin(), m_products.end(), onDataMedium),
+                     m_products.end());
+    findDataMedia();
+    return rebuildVolumeLists();
+}
+
+bool VersionControl::rebuildVolumeLists()
+{
+    std::vector<std::unique_ptr<QFile>> ownLists;
+    for (const VolumeList &list : m_edition.volumeLists) {
+        const QString path = m_installFolder + '/' + list.folder + '/' + list.fileName;
+        ownLists.push_back(std::make_unique<QFile>(resolvePath(path)));
+        if (!ownLists.back()->open(QIODevice::WriteOnly))
+            return false;
+    }
+
+    for (InstalledProduct &product : m_products) {
+        if (product.keyName == ownProduct)
+            continue;
+        readProductFile(product);
+        product.dataFound = true;
+        for (std::size_t i = 0; i < ownLists.size(); ++i) {
+            const VolumeList &list = m_edition.volumeLists[i];
+            const QString folder = product.folder + '/' + list.folder + '/';
+            if (!addVolumes(folder, list.fileName, *ownLists[i]))
+                product.dataFound = false;
+        }
+    }
+    return std::all_of(ownLists.begin(), ownLists.end(), [](auto &list) { return list->flush(); });
+}
+
+void VersionControl::translateTexts()
+{
+    for (QString *text :
+         {&m_edition.helpFile, &m_edition.dataCopyrightText, &m_edition.dataMediumName,
+          &m_edition.caption, &m_edition.dataCopyrightLine})
+        *text = translated(*text);
+    for (LanguageEntry &language : m_edition.languages)
+        language.name = translated(language.name);
+}
+
+// Files
+
+bool VersionControl::readLanguageFile(const QString &fileName)
+{
+    XML_File file;
+    if (!file.openForLoad(fileName, "Language-Config-File"))
+        return false;
+    m_dataDirectory = file.readString("BASEDIR");
+    return true;
+}
+
+void VersionControl::readProductFile(InstalledProduct &product)
+{
+    product.displayName = product.keyName;
+    product.translations.clear();
+
+    XML_File file;
+    if (!file.openForLoad(product.folder + "/product.cfg", "Product-Config-File"))
+        return;
+    product.displayName = file.readString("NAME", product.keyName);
+    for (XML_File &record : readRecords(file, "TRANSLATIONS", "TRANSLATION"))
+        product.translations.emplace_back(record.readInt("LANGID"), record.readString("NAME"));
+}
+
+void VersionControl::readDataSetConfig(const QString &path)
+{
+    XML_File file;
+    if (!file.openForLoad(path, "Databasis-Config-File"))
+        return;
+    for (XML_File &record : readRecords(file, "NUMBEROFELEMENTS2D", "DATA2D")) {
+        m_dataSets2D.push_back(readDataSet2D(record));
+        m_dataSets2D.back().external = m_edition.external2D;
+    }
+    for (XML_File &record : readRecords(file, "NUMBEROFELEMENTS3D", "DATA3D"))
+        m_dataSets3D.push_back(readDataSet3D(record));
+}
+
+bool VersionControl::readRoutePlannerFolder(QString &folder)
+{
+    const QString key = "SOFTWARE\\Kestrel Data Service GmbH\\R-Nav\\R-Nav 7\\Aerolux\\2.0";
+    const InstallValues values = InstallValues::installed();
+    if (!values.hasKey(key))
+        return false;
+    const QString installed = values.text(key, "INSTDIR");
+    if (!installed.isNull())
+        folder = installed;
+    return true;
+}
+
+// Languages
+
+const LanguageEntry *VersionControl::getLanguage(int index) const
+{
+    return at(m_edition.languages, index);
+}
+
+int VersionControl::findLanguage(int langId) const
+{
+    const auto &languages = m_edition.languages;
+    const auto found = std::find_if(languages.begin(), languages.end(), [&](const auto &language) {
+        return language.langId == quint16(langId);
+    });
+    return found == languages.end() ? -1 : int(found - languages.begin());
+}
+
+QString VersionControl::getLanguageCode(int langId) const
+{
+    const LanguageEntry *language = getLanguage(findLanguage(langId));
+    return language ? language->code : QString();
+}
+
+// Installed products and the about box
+
+const InstalledProduct *VersionControl::getProduct(int index) const
+{
+    return at(m_products, index);
+}
+
+QString VersionControl::getVersionText() const
+{
+    return m_edition.number == 0 ? "(Version: X.X.X)" : "(Version: 2.1.8)";
+}
+
+QString VersionControl::getAboutText() const
+{
+    return fontTag + tr("<b>Software: </b><br/>") + getVersionText()
+           + tr("<br/>Das Urheberrecht an \"") + m_edition.dataMediumName
+           + tr("\" liegt bei der Orbiscape GmbH, Lindental, Deutschland.<br/>");
+}
+
+QString VersionControl::getDataCopyrightText() const
+{
+    return tr("<b>Datenbestand: </b><br/>") + m_edition.dataCopyrightText + "<br/>";
+}
+
+QString VersionControl::getInstalledProductsText(int langId) const
+{
+    QString text = fontTag + tr("<b>Installierte Produkte: </b>");
+    for (const InstalledProduct &product : m_products) {
+        if (product.keyName == ownProduct || !product.dataFound)
+            continue;
+        if (product.translations.empty())
+            text += "<br/> " + product.displayName;
+        for (const auto &[language, name] : product.translations) {
+            if (language == quint16(langId))
+                text += "<br/> " + name;
+        }
+    }
+    return text;
+}
+
+// Data sets
+
+DataSet2D *VersionControl::get2DDataSet(int index)
+{
+    return at(m_dataSets2D, index);
+}
+
+DataSet3D *VersionControl::get3DDataSet(int index)
+{
+    return at(m_dataSets3D, index);
+}
+
+void VersionControl::setSelected2DDataSet(int index)
+{
+    m_selected2D = index;
+    if (const DataSet2D *map = get2DDataSet(index))
+        m_map = *map;
+}
+
+void VersionControl::setSelected3DDataSet(int index)
+{
+    m_selected3D = index;
+    if (const DataSet3D *scene = get3DDataSet(index))
+        m_scene = *scene;
+}
+
+QString VersionControl::get2DDataSetName() const
+{
+    const DataSet2D *map = at(m_dataSets2D, m_selected2D);
+    return map ? map->name : m_edition.caption;
+}
+
+QString VersionControl::get3DDataSetName() const
+{
+    const DataSet3D *scene = at(m_dataSets3D, m_selected3D);
+    return scene ? scene->name : m_edition.caption;
+}
+
+QString VersionControl::getDataCopyright2D() const
+{
+    const DataSet2D *map = at(m_dataSets2D, m_selected2D);
+    return map && !map->copyright.isEmpty() ? map->copyright : m_edition.dataCopyrightLine;
+}
+
+QString VersionControl::getDataCopyright3D() const
+{
+    const DataSet3D *scene = at(m_dataSets3D, m_selected3D);
+    return scene && !scene->copyright.isEmpty() ? scene->copyright : m_edition.dataCopyrightLine;
+}
+
+const QString &VersionControl::getBaseFolder2D() const
+{
+    return m_map.baseFolder.isEmpty() ? m_dataDirectory : m_map.baseFolder;
+}
+
+const QString &VersionControl::getBaseFolder3D() const
+{
+    return m_scene.baseFolder.isEmpty() ? m_dataDirectory : m_scene.baseFolder;
+}
