@@ -55,6 +55,7 @@ public:
 private:
     ConfigManager() = default;
 
+    void setDefaults();
     void readSettings(XML_File &section);
     void writeSettings(XML_File &section) const;
 

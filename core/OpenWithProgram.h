@@ -1,10 +1,7 @@
 #pragma once
 
-#include "platform/OpenDocument.h"
+#include <QString>
 
 /// Opens a web page, a mail address or an existing local file in the program that the user has for
 /// it. False for anything else, and when there is no such program.
-inline bool openWithAssociatedProgram(const QString &target)
-{
-    return openDocument(target);
-}
+bool openWithAssociatedProgram(const QString &target);

@@ -18,8 +18,14 @@ public:
     void setEye(const P3D &eye) { m_eye = V3D(eye); }
     void setCenter(const P3D &center) { m_center = V3D(center); }
     void setLookAt(const P3D &eye, const P3D &center, const V3D &up);
-    /// Unit vector from the eye to the centre; straight down when the two are one.
-    V3D getDirection() const;
+
+    /// Unit vectors of the view: to the right and up on the screen, and from the eye into the
+    /// scene.
+    struct Axes
+    {
+        V3D right, up, forward;
+    };
+    Axes getAxes() const;
 
     /// Angles in degrees. The vertical one is kept, within 1 to 170; the horizontal one follows
     /// from the resolution.
@@ -47,12 +53,6 @@ public:
     double getPixelsPerMetre(double distance) const;
 
 private:
-    struct Axes
-    {
-        V3D right, up, back;
-    };
-    Axes getAxes() const;
-
     V3D m_eye, m_center{0, 1, 0}, m_up{0, 0, 1};
     float m_fovY = 45;
     int m_width = 1, m_height = 1;

@@ -7,6 +7,7 @@
 #include "engine/RenderQueue.h"
 
 #include <QRect>
+#include <array>
 #include <string>
 #include <vector>
 
@@ -53,9 +54,15 @@ public:
     /// For overlays: pixels of the whole picture from its lower left corner, also while only a part
     /// of it is drawn.
     void loadPixelProjection() const;
-    /// Planes (a, b, c, d) of the part that is drawn, pointing inwards, in drawing coordinates:
-    /// left, right, lower, upper, near.
-    void getFrustum(double planes[5][4]) const;
+    /// What the part that is drawn can show, in the coordinates that reach OpenGL: a point p is
+    /// inside a plane when dot(normal, p) >= offset. Left, right, lower, upper, near.
+    struct Plane
+    {
+        V3D normal;
+        double offset;
+    };
+    std::array<Plane, 5> getFrustum() const;
+    P3D getDrawingEye() const; ///< the eye in the same coordinates
 
     /// The topmost pickable drawable within 5 x 5 pixels, else the terrain, else null. The hit
     /// keeps its pick point. Positions count from the upper left corner.
@@ -81,10 +88,16 @@ public:
     bool getIncompleteTextureFlag() const { return m_leaveIncompleteOut; }
 
 private:
+    struct Window
+    {
+        double left, right, lower, upper;
+    };
+    Window getWindow() const;
     void loadCamera() const;
     void loadLight() const;
-    void drawQueue();
+    void drawAlone(DrawableObject *drawable) const;
     DrawableObject *pickObject(const P2D &pixel);
+    bool isHidden(const P3D &point) const;
 
     Camera m_camera;
     BackgroundGouraud m_background;

@@ -1,13 +1,14 @@
 #pragma once
 
+#include "base/ColorRGBA.h"
 #include "engine/PictureSource.h"
 #include "resources/CHandle.h"
 
-#include <QMutex>
 #include <QString>
+#include <mutex>
 
 /// The picture of a map: a tile container (".qtf"), a pyramid (".mpf") or a single picture.
-/// Any thread may read.
+/// Any thread may read while nobody opens or closes.
 class MapPicture
 {
 public:
@@ -20,6 +21,7 @@ public:
     bool open(const QString &file, const BBox2D &place);
     void open(std::unique_ptr<PictureSource> source);
     void close();
+    bool isOpen() const { return getMaxLevel() >= 0; }
 
     BBox2D getBox() const; ///< of the quadtree's root tile
     BBox2D getModelBox() const;
@@ -28,10 +30,12 @@ public:
 
     /// RGB, top row first; null where there is no data.
     std::unique_ptr<RawPicture> readTile(unsigned key);
-    std::unique_ptr<RawPicture> readArea(const BBox2D &area, int width, int height);
+    /// Likewise; \a background fills the places without data.
+    std::unique_ptr<RawPicture> readArea(const BBox2D &area, int width, int height,
+                                         const ColorRGBA &background = {0, 0, 0});
 
 private:
-    mutable QMutex m_mutex;
-    std::shared_ptr<PictureSource> m_source;
+    std::mutex m_mutex;
+    std::unique_ptr<PictureSource> m_source;
     FileHandle m_file;
 };

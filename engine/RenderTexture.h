@@ -2,9 +2,8 @@
 
 #include <memory>
 
-class QOpenGLContext;
+class GlScope;
 class QOpenGLFramebufferObject;
-class QSurface;
 
 /// A picture buffer outside of every window, with depth and stencil. It works while no window is
 /// shown.
@@ -22,11 +21,7 @@ public:
     void EndCapture();
 
 private:
-    void enter();
-    void leave();
-
     int m_width, m_height;
     std::unique_ptr<QOpenGLFramebufferObject> m_buffer;
-    QOpenGLContext *m_previousContext = nullptr;
-    QSurface *m_previousSurface = nullptr;
+    std::unique_ptr<GlScope> m_scope; ///< while capturing
 };

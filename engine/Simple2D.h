@@ -32,7 +32,7 @@ private:
 
     double m_x = 0, m_y = 0, m_sizeX = 1, m_sizeY = 1, m_rotation = 0;
     double m_halfWidth = 0.5, m_halfHeight = 0.5;
-    bool m_visible = true;
+    bool m_visible = true, m_hasImage = false;
     QImage m_pending; ///< uploaded at the next draw
     unsigned m_texture = 0;
 };

@@ -1,0 +1,41 @@
+#include "engine/MaterialManager.h"
+
+MaterialManager *MaterialManager::instance()
+{
+    static MaterialManager manager;
+    return &manager;
+}
+
+bool MaterialManager::get(unsigned material, ColorRGBA Material::*member, ColorRGBA &color) const
+{
+    if (material == 0 || material > m_materials.size())
+        return false;
+    color = m_materials[material - 1].*member;
+    return true;
+}
+
+bool MaterialManager::getAmbient(unsigned material, ColorRGBA &color) const
+{
+    return get(material, &Material::ambient, color);
+}
+
+bool MaterialManager::getDiffuse(unsigned material, ColorRGBA &color) const
+{
+    return get(material, &Material::diffuse, color);
+}
+
+bool MaterialManager::getSpecular(unsigned material, ColorRGBA &color) const
+{
+    return get(material, &Material::specular, color);
+}
+
+bool MaterialManager::getEmission(unsigned material, ColorRGBA &color) const
+{
+    return get(material, &Material::emission, color);
+}
+
+float MaterialManager::getShininess(unsigned material) const
+{
+    return material == 0 || material > m_materials.size() ? -1
+                                                          : m_materials[material - 1].shininess;
+}

@@ -1,0 +1,68 @@
+#include "engine/OffscreenAction.h"
+
+#include "engine/DispOpenGL.h"
+#include "engine/Gl.h"
+
+#include <QImage>
+#include <QPainter>
+#include <QProgressDialog>
+
+namespace {
+
+QImage readPicture(const QSize &size)
+{
+    QImage image(size, QImage::Format_RGB888);
+    glPixelStorei(GL_PACK_ALIGNMENT, 4);
+    glReadPixels(0, 0, size.width(), size.height(), GL_RGB, GL_UNSIGNED_BYTE, image.bits());
+    return image.mirrored(); // OpenGL starts with the bottom row
+}
+
+} // namespace
+
+void OffscreenAction::init(DispOpenGL *display, QPainter *painter, int width, int height, int x,
+                           int y, QProgressDialog *progress)
+{
+    m_display = display;
+    m_painter = painter;
+    m_width = width;
+    m_height = height;
+    m_x = x;
+    m_y = y;
+    m_progress = progress;
+}
+
+bool OffscreenAction::render()
+{
+    const QSize viewSize(m_display->getWidth(), m_display->getHeight());
+    m_display->setSize(m_width, m_height);
+    const bool isComplete = renderPieces();
+    m_display->setSize(viewSize.width(), viewSize.height());
+    return isComplete;
+}
+
+bool OffscreenAction::renderPieces()
+{
+    GLint viewport[4];
+    glGetIntegerv(GL_VIEWPORT, viewport);
+    const int pieceWidth = std::max(viewport[2], 1), pieceHeight = std::max(viewport[3], 1);
+    const int columns = (m_width + pieceWidth - 1) / pieceWidth;
+    const int rows = (m_height + pieceHeight - 1) / pieceHeight;
+    if (m_progress)
+        m_progress->setRange(0, columns * rows);
+
+    for (int i = 0; i < columns * rows; ++i) {
+        if (m_progress && m_progress->wasCanceled())
+            return false;
+        const QPoint corner(i % columns * pieceWidth, i / columns * pieceHeight);
+        const QRect part =
+            QRect(corner, QSize(pieceWidth, pieceHeight)) & QRect(0, 0, m_width, m_height);
+        glViewport(0, 0, part.width(), part.height());
+        m_display->renderPart(part);
+        m_painter->drawImage(m_x + part.x(), m_y + m_height - part.y() - part.height(),
+                             readPicture(part.size()));
+        if (m_progress)
+            m_progress->setValue(i + 1);
+    }
+    glViewport(0, 0, pieceWidth, pieceHeight);
+    return true;
+}

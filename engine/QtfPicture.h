@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/PictureSource.h"
+#include "resources/CHandle.h"
+
+/// A tile container (".qtf").
+class QtfPicture : public PictureSource
+{
+public:
+    explicit QtfPicture(FileHandle file) : m_file(file) {}
+
+    BBox2D getBox() const override;
+    BBox2D getModelBox() const override;
+    int getMaxLevel() const override;
+    std::unique_ptr<RawPicture> readTile(unsigned key) override;
+
+private:
+    FileHandle m_file;
+};

@@ -1,0 +1,44 @@
+#include "engine/RenderQueueGroup.h"
+
+#include "engine/DrawableObject.h"
+#include "engine/RenderQueue.h"
+
+#include <algorithm>
+
+void RenderQueueGroup::add(DrawableObject *drawable)
+{
+    if (drawable->queue)
+        drawable->queue->remove(drawable);
+    drawable->queue = m_queue;
+    drawable->setDisplay(m_queue->getDisplay());
+    m_drawables.push_back(drawable);
+}
+
+bool RenderQueueGroup::remove(DrawableObject *drawable)
+{
+    const auto found = std::find(m_drawables.begin(), m_drawables.end(), drawable);
+    if (found == m_drawables.end())
+        return false;
+    m_drawables.erase(found);
+    drawable->queue = nullptr;
+    drawable->setDisplay(nullptr);
+    return true;
+}
+
+std::vector<DrawableObject *> RenderQueueGroup::getDrawOrder(const Camera &camera) const
+{
+    // Sorted each time: priorities change while the drawables stand here.
+    auto order = m_drawables;
+    const auto sorted = std::stable_partition(
+        order.begin(), order.end(), [](auto *drawable) { return !drawable->depthSorted; });
+    std::stable_sort(order.begin(), sorted,
+                     [](auto *a, auto *b) { return a->priority < b->priority; });
+
+    std::vector<std::pair<double, DrawableObject *>> distances;
+    for (auto it = sorted; it != order.end(); ++it)
+        distances.emplace_back((*it)->distance(camera), *it);
+    std::stable_sort(distances.begin(), distances.end(),
+                     [](auto &a, auto &b) { return a.first > b.first; });
+    std::transform(distances.begin(), distances.end(), sorted, [](auto &d) { return d.second; });
+    return order;
+}
