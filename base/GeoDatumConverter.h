@@ -4,6 +4,22 @@
 
 #include <string>
 
+/// A reference ellipsoid; the semi-major axis in metres.
+struct Ellipsoid
+{
+    double semiMajorAxis = 0, flattening = 0;
+};
+
+/// Two ellipsoids and the shift from the first to the second.
+struct DatumPair
+{
+    Ellipsoid ellipsoid[2];
+    V3D translation;     ///< metres
+    V3D rotation;        ///< radians, coordinate frame convention
+    double scale = 0;    ///< the whole factor
+    V3D rotationPoint{}; ///< metres
+};
+
 /// Converts positions between WGS84 and the national grids. Select a datum pair, then call one
 /// converter; a converter is a short-lived value for one thread.
 ///
@@ -184,23 +200,8 @@ public:
                                std::string *ellipsoidCode);
 
 private:
-    struct Ellipsoid
-    {
-        double semiMajorAxis = 0, flattening = 0;
-    };
-    struct DatumPair
-    {
-        Ellipsoid ellipsoid[2];
-        V3D translation;     ///< metres
-        V3D rotation;        ///< radians, coordinate frame convention
-        double scale = 0;    ///< the whole factor
-        V3D rotationPoint{}; ///< metres
-    };
-    struct Pairs;
-    class GaussKruegerSeries;
-
+    /// From slot 0 to slot 1 of the pair, in place.
     void changeDatum(double *latitude, double *longitude) const;
-    GaussKruegerSeries series(int ellipsoid) const;
 
     DatumPair m_pair;
 };

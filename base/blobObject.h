@@ -48,18 +48,18 @@ public:
     /// Reads \a length bytes (0: all) of an entry from \a start into \a buffer and tells in
     /// \a where they stand. An enciphered entry comes out right only when it is read whole.
     bool blobread(int index, Range &where, std::uint32_t start, std::uint32_t length, char *buffer);
-    /// The whole entry.
-    std::optional<std::string> blobread(int index);
+    std::optional<std::string> blobread(int index); ///< the whole entry
 
     /// AES in CFB mode with the key of all stored files. The result is as long as the data.
     static std::string encrypt(const void *data, int length);
     static std::string decrypt(const void *data, int length);
 
+    /// Hexadecimal digits in upper case, two a byte. A text that is no such thing is reported.
     static std::string convertInHex(const void *data, int length);
-    static std::string convertFromHex(const std::string &text);
+    static std::optional<std::string> convertFromHex(const std::string &text);
 
     /// The directory and the data file as hexadecimal texts, to carry them elsewhere.
-    std::optional<std::string> getHexDir();
+    std::optional<std::string> getHexDir() const;
     bool setHexDir(const std::string &text);
     std::optional<std::string> getHexBlob();
     bool setHexBlob(const std::string &text);
@@ -73,13 +73,19 @@ private:
 
     void openDataFile();
     void openDirectory();
+    void createDirectory();
     bool readDirectory();
+    void setEntries(const std::string &records);
+    std::string records() const;
+    std::int64_t dataFileSize() const;
+    /// Checks what blobread() is asked for; reports and answers false when it can't be had.
+    bool locate(int index, std::uint32_t start, std::uint32_t length, Range &where) const;
     void close();
 
     std::string m_name, m_dirName;
-    bool m_ok = false;
+    bool m_ok = false; ///< the directory was read or made
     bool m_readOnly = false;
-    bool m_swapped = false;
+    bool m_swapped = false; ///< numbers and whole entries are in the other byte order
     bool m_changed = false;
     std::vector<Entry> m_entries;
     File m_dirFile, m_dataFile;

@@ -55,7 +55,6 @@ public:
 private:
     ConfigManager() = default;
 
-    void setDefaults();
     void readSettings(XML_File &section);
     void writeSettings(XML_File &section) const;
 

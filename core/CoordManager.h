@@ -47,8 +47,14 @@ public:
     /// To and from the grid of any system. Zone -1: it follows from the position.
     P2D geographicToSystem(double longitude, double latitude, int system, int zone) const;
     P2D systemToGeographic(double x, double y, int system, int zone) const;
-    P2D geographicToSystem(const P2D &p, int system, int zone) const;
-    P2D systemToGeographic(const P2D &p, int system, int zone) const;
+    P2D geographicToSystem(const P2D &p, int system, int zone) const
+    {
+        return geographicToSystem(p.x, p.y, system, zone);
+    }
+    P2D systemToGeographic(const P2D &p, int system, int zone) const
+    {
+        return systemToGeographic(p.x, p.y, system, zone);
+    }
 
     /// The same for the display system.
     P2D displayToGeographic(double x, double y, int zone) const;
@@ -72,15 +78,18 @@ public:
     void formatPosition(double longitude, double latitude, QString *xText, QString *yText,
                         bool withCaptions = false);
     void formatPosition(const P2D &geographic, QString *xText, QString *yText,
-                        bool withCaptions = false);
+                        bool withCaptions = false)
+    {
+        formatPosition(geographic.x, geographic.y, xText, yText, withCaptions);
+    }
     /// Reads two such texts back. False, and (0, 0), only for UTM texts that can't be read;
     /// elsewhere what is no number counts as 0.
     bool parsePosition(const QString &xText, const QString &yText, double *longitude,
                        double *latitude) const;
     P2D parsePosition(const QString &xText, const QString &yText, bool *isRead = nullptr) const;
     /// UTM or MGRS texts of the zones 31 to 33; \a x carries the zone in front.
-    bool parseUtmText(const QString &xText, const QString &yText, int *centralMeridian, double *x,
-                      double *y) const;
+    static bool parseUtmText(const QString &xText, const QString &yText, int *centralMeridian,
+                             double *x, double *y);
 
     /// Not owned; told in the order in which they came.
     void addListener(IWinCoordWidget *listener);

@@ -10,6 +10,8 @@ class IniFile
 {
 public:
     explicit IniFile(const char *fileName);
+    IniFile(const IniFile &) = delete;
+    IniFile &operator=(const IniFile &) = delete;
 
     std::vector<std::string> getSectionNames() const; ///< in byte order
     /// Chooses the section that the questions below are about; at first it is the first one.

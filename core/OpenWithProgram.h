@@ -1,7 +1,10 @@
 #pragma once
 
-#include <QString>
+#include "platform/OpenDocument.h"
 
 /// Opens a web page, a mail address or an existing local file in the program that the user has for
 /// it. False for anything else, and when there is no such program.
-bool openWithAssociatedProgram(const QString &target);
+inline bool openWithAssociatedProgram(const QString &target)
+{
+    return openDocument(target);
+}

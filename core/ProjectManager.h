@@ -53,7 +53,7 @@ public:
 private:
     ProjectManager() = default;
 
-    void setFile(const QString &fileName, const QString &titleName);
+    void setFile(const QString &fileName);
     bool saveFile(const QString &fileName);
     bool writeProject(XML_File &root);
     bool readProject(const QString &fileName);

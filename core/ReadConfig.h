@@ -3,9 +3,9 @@
 #include "base/ColorRGBA.h"
 #include "base/Vector.h"
 
-#include <QCoreApplication>
 #include <QFile>
 #include <QString>
+#include <QStringList>
 #include <vector>
 
 /// Reads the keyword files of a data set: each line is a keyword and its values, "#" begins a
@@ -19,8 +19,6 @@
 /// The reader is strict: whatever is wrong with the file ends the program with a message.
 class ReadConfig
 {
-    Q_DECLARE_TR_FUNCTIONS(ReadConfig)
-
 public:
     explicit ReadConfig(const QString &fileName);
 
@@ -41,13 +39,13 @@ public:
 private:
     enum class State { NotOpened, Reading, Finished };
 
-    void requireOpen(const char *getter) const;
-    QString singleValue(const char *getter) const;
-    std::vector<float> floats(const char *getter, int count, bool ignoresMore,
-                              const char *requirement) const;
-    [[noreturn]] void fail(const QString &reason) const;
-    QString place() const;
+    QStringList values(const char *getter) const;
+    void requireSingle(const QStringList &values, bool isNumber, const char *type) const;
+    std::vector<float> numbers(const char *getter, int count, const char *requirement,
+                               bool ignoresMore = false) const;
+    [[noreturn]] void failInLine(const QString &reason) const;
 
+    QString m_fileName;
     QFile m_file;
     State m_state = State::NotOpened;
     int m_lineNumber = 0;

@@ -77,6 +77,7 @@ public:
 
     // The edition
     int getEdition() const { return m_edition.number; }
+    const QString &getEditionText() const { return m_edition.word; } ///< its line in "Version.txt"
     const QString &getProductCaption() const { return m_edition.caption; }
     const QString &getDataMediumName() const { return m_edition.dataMediumName; }
     const QString &getDataCopyrightLine() const { return m_edition.dataCopyrightLine; }

@@ -1,10 +1,13 @@
 #pragma once
 
 #include "resources/PixelFormat.h"
+#include "resources/Resample.h"
 
 #include <memory>
 #include <string>
 #include <vector>
+
+struct RawPicture;
 
 /// A rectangular part of a picture that somebody wants, at the size and format in which he wants
 /// it.
@@ -44,3 +47,8 @@ struct ImageRegionResult
     bool noError =
         true; ///< false: reading failed. Neither loaded nor an error: left out, ask again
 };
+
+/// The end of every region read: writes the whole picture, top row first, in the size and format of
+/// the request. A border is a ring of bytes 255 around it. False for sizes without room for pixels.
+bool fillRegion(const ImageRegionRequest &request, const RawPicture &picture, unsigned char *pixels,
+                Resampler resample = resampleArea);

@@ -1,0 +1,160 @@
+#include "core/ProjectManager.h"
+
+#include "core/Messages.h"
+#include "core/ProjectObjects.h"
+#include "core/XML_File.h"
+
+#include <QFile>
+#include <QTemporaryDir>
+
+/// Map objects that are nothing but a name; one called "damaged" can't be read.
+struct NamedObjects : ProjectObjects
+{
+    QStringList names;
+    bool modified = false;
+
+    int getObjectCount() const override { return names.size(); }
+    bool isModified() const override { return modified; }
+    void setModified(bool isModified) override { modified = isModified; }
+    void removeAll() override { removeObjectsFrom(0), modified = false; }
+    void removeObjectsFrom(int index) override { names = names.mid(0, index); }
+
+    bool save(XML_File &content) override
+    {
+        XML_File list = content.addChild("GvGeoObjects");
+        list.writeInt("count", names.size());
+        for (int i = 0; i < names.size(); ++i)
+            list.addListChild("GvGeoObject", i).writeString("Name", names[i]);
+        return true;
+    }
+    bool load(XML_File &content) override
+    {
+        XML_File list = content.getChild("GvGeoObjects");
+        const int count = list.readInt("count");
+        for (int i = 0; i < count; ++i) {
+            names << list.getListChild("GvGeoObject", i).readString("Name", "damaged");
+            modified = true;
+            if (names.last() == "damaged")
+                return false;
+        }
+        return true;
+    }
+};
+
+struct ProjectManagerTest : testing::Test
+{
+    QTemporaryDir dir;
+    QString file = dir.filePath("Tour.lft");
+    NamedObjects objects;
+    ProjectManager &project = *ProjectManager::instance();
+    MessageHook before;
+    bool answer = false;
+    int questions = 0;
+
+    void SetUp() override
+    {
+        project.setObjects(&objects);
+        MessageHook hook;
+        hook.ask = [this](const QString &, const QString &) {
+            ++questions;
+            return answer;
+        };
+        before = setMessageHook(hook);
+    }
+    void TearDown() override
+    {
+        ProjectManager::destroyInstance();
+        setMessageHook(before);
+    }
+
+    void write(const QString &format, const QString &content)
+    {
+        QFile out(file);
+        ASSERT_TRUE(out.open(QIODevice::WriteOnly));
+        out.write(("<Root><Info><ProductVersion><FileFormatVersion>" + format
+                   + "</FileFormatVersion></ProductVersion></Info><Header><Projectname>Fremd"
+                     "</Projectname></Header>"
+                   + content + "</Root>")
+                      .toUtf8());
+    }
+};
+
+TEST_F(ProjectManagerTest, savesAndOpensAProjectWithItsObjects)
+{
+    project.newProject("Neues Projekt");
+    EXPECT_EQ(project.getTitle(), " - [Neu.lft]");
+    EXPECT_TRUE(project.wasNeverSaved());
+    project.setProjectName("Weserradweg");
+    project.setDescription("Zelt ]]> Rad");
+    objects.names << "Start"
+                  << "Fähre";
+    objects.modified = true;
+    ASSERT_TRUE(project.isModified());
+    ASSERT_TRUE(project.saveProjectAs(file));
+    EXPECT_FALSE(project.isModified());
+    EXPECT_FALSE(project.wasNeverSaved());
+    EXPECT_EQ(project.getTitle(), " - [" + file + "]");
+
+    project.closeProject();
+    EXPECT_EQ(project.getTitle(), " - [kein Projekt geladen]");
+    EXPECT_EQ(project.getObjectCount(), 0);
+    EXPECT_TRUE(project.saveProject()) << "there is nothing to save";
+
+    ASSERT_TRUE(project.openProject(file));
+    EXPECT_EQ(objects.names, (QStringList{"Start", "Fähre"}));
+    EXPECT_EQ(project.getProjectName(), "Weserradweg");
+    EXPECT_EQ(project.getDescription(), "Zelt ]]> Rad");
+    EXPECT_FALSE(project.isModified());
+}
+
+TEST_F(ProjectManagerTest, importAddsTheObjectsAndKeepsTheFile)
+{
+    objects.names << "Fremdes";
+    ASSERT_TRUE(project.saveProjectAs(file));
+    const QString own = dir.filePath("Eigen.lft");
+    ASSERT_TRUE(project.saveProjectAs(own));
+
+    ASSERT_TRUE(project.importProject(file));
+    EXPECT_EQ(project.getObjectCount(), 2);
+    EXPECT_EQ(project.getFileName(), own);
+    EXPECT_TRUE(project.isModified());
+}
+
+TEST_F(ProjectManagerTest, aProjectThatBreaksOffLeavesTheCurrentOneAsItWas)
+{
+    write("1.1", "<Content><GvGeoObjects><count>3</count><GvGeoObject_0><Name>A</Name>"
+                 "</GvGeoObject_0></GvGeoObjects></Content>");
+    project.newProject("Eigenes");
+    objects.names << "Eigen";
+    for (const bool imports : {false, true}) {
+        EXPECT_FALSE(imports ? project.importProject(file) : project.openProject(file));
+        EXPECT_EQ(objects.names, QStringList("Eigen"));
+        EXPECT_EQ(project.getProjectName(), "Eigenes");
+        EXPECT_EQ(project.getFileName(), "Neu.lft");
+        EXPECT_FALSE(project.isModified());
+    }
+}
+
+TEST_F(ProjectManagerTest, asksBeforeItOpensTheFileOfANewerProgram)
+{
+    write("1.9", "");
+    EXPECT_TRUE(project.openProject(file));
+    EXPECT_EQ(questions, 0);
+
+    write("2.0", "<Content><GvGeoObjects><count>1</count><GvGeoObject><INDEX>0</INDEX><Name>Neu"
+                 "</Name></GvGeoObject></GvGeoObjects></Content>");
+    EXPECT_FALSE(project.openProject(file));
+    EXPECT_EQ(questions, 1);
+    answer = true;
+    EXPECT_TRUE(project.openProject(file));
+    EXPECT_EQ(objects.names, QStringList("Neu"));
+}
+
+TEST_F(ProjectManagerTest, aFailedSaveChangesNothing)
+{
+    project.newProject("Eigenes");
+    objects.modified = true;
+    EXPECT_FALSE(project.saveProjectAs(dir.filePath("missing/Tour.lft")));
+    EXPECT_EQ(project.getFileName(), "Neu.lft");
+    EXPECT_TRUE(project.isModified());
+}
