@@ -398,6 +398,14 @@ void XML_File::writeP2D(const QString &name, const P2D &value)
     setDecimals(child.m_element, "Y", value.y, 10);
 }
 
+void XML_File::writeP3D(const QString &name, const P3D &value)
+{
+    XML_File child = addChild(name);
+    setDecimals(child.m_element, "X", value.x, 10);
+    setDecimals(child.m_element, "Y", value.y, 10);
+    setDecimals(child.m_element, "Z", value.z, 10);
+}
+
 void XML_File::writeColor(const QString &name, const ColorRGBA &value)
 {
     XML_File child = addChild(name);

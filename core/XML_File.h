@@ -68,6 +68,7 @@ public:
     void writeBool(const QString &name, bool value);
     void writeDouble(const QString &name, double value); ///< ten decimals
     void writeP2D(const QString &name, const P2D &value);
+    void writeP3D(const QString &name, const P3D &value);
     void writeColor(const QString &name, const ColorRGBA &value); ///< without alpha
     void writeDate(const QString &name, const QDate &value);
     void writeTime(const QString &name, const QTime &value);
