@@ -1,8 +1,10 @@
 #include "resources/RasterPicture.h"
 
+#include "platform/PictureView.h"
 #include "resources/FileBytes.h"
 #include "resources/JpegCodec.h"
 #include "resources/PictureCodec.h"
+#include "resources/Resample.h"
 
 #include <cstdio>
 #include <mutex>
@@ -111,6 +113,21 @@ std::unique_ptr<RawPicture> decode(const std::vector<uint8_t> &bytes)
     return nullptr;
 }
 
+/// JPEG 2000, whole.
+std::unique_ptr<RawPicture> readWaveletPicture(const std::string &name)
+{
+    std::string error;
+    const auto view = PictureView::open(name, error);
+    const auto pixels = view ? view->read(0, 0, view->width() - 1, view->height() - 1,
+                                          view->width(), view->height(), error)
+                             : std::nullopt;
+    auto picture = pixels ? RawPicture::create(pixels->width, pixels->height, 3) : nullptr;
+    if (picture)
+        convertRow(pixels->bands, 3)(pixels->width * pixels->height, pixels->bytes.data(),
+                                     picture->pixels.data());
+    return picture;
+}
+
 } // namespace
 
 std::unique_ptr<RawPicture> readRasterPicture(const std::string &name)
@@ -119,6 +136,8 @@ std::unique_ptr<RawPicture> readRasterPicture(const std::string &name)
     if (!bytes)
         return nullptr;
     auto picture = decode(*bytes);
+    if (!picture)
+        picture = readWaveletPicture(name);
     if (!picture)
         std::printf("File not found: %s\n", name.c_str());
     return picture;

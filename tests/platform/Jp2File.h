@@ -6,12 +6,13 @@
 
 #include <openjpeg.h>
 
-/// Writes a lossless JPEG 2000 file with six resolutions; \a sample gives band k of pixel (x, y).
+/// Writes a lossless JPEG 2000 file with four resolutions; \a sample gives band k of pixel (x, y).
 inline bool writeJp2(const std::string &name, int width, int height, int bands,
                      const std::function<int(int x, int y, int k)> &sample, int tileSize = 0)
 {
     opj_cparameters_t parameters;
     opj_set_default_encoder_parameters(&parameters);
+    parameters.numresolution = 4;
     parameters.tcp_numlayers = 1;
     parameters.cp_disto_alloc = 1;
     parameters.tile_size_on = tileSize > 0;

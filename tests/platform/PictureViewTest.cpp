@@ -12,7 +12,7 @@ namespace {
 
 constexpr int width = 600, height = 400;
 
-/// Place and band can be told from a pixel: 2 a column, 3 a row, on a smooth ramp.
+/// A pixel tells its place, smoothly enough to be compared at other resolutions.
 int ramp(int x, int y, int k)
 {
     return k == 0 ? x * 255 / width : k == 1 ? y * 255 / height : 77;

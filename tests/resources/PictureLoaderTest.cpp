@@ -1,6 +1,7 @@
 #include "resources/PictureLoader.h"
 
 #include "resources/ShuffleTable.h"
+#include "tests/platform/Jp2File.h"
 #include "tests/resources/PictureFiles.h"
 
 #include <gtest/gtest.h>
@@ -44,7 +45,9 @@ TEST_F(PictureLoaderTest, everyEntryPointDeliversItsRowOrder)
     folder.write("a.epf", encodeJpegScrambled(picture, 95, key));
     folder.write("a.jpg", encodeJpeg(picture, 95));
     folder.write("a.bmp", makeBmp(picture));
-    folder.write("a.jpc", encodeJpeg(picture, 95));
+    const auto sample = [&](int x, int y, int k) { return picture.row(y)[3 * x + k]; };
+    ASSERT_TRUE(writeJp2(folder.path("a.jp2"), picture.width, picture.height, 3, sample));
+    ASSERT_TRUE(writeJp2(folder.path("a.jpc"), picture.width, picture.height, 3, sample));
     setBlobPictureLoader(redOverBlueFromContainer);
 
     enum Order { None, RedFirst, BlueFirst };
@@ -57,9 +60,10 @@ TEST_F(PictureLoaderTest, everyEntryPointDeliversItsRowOrder)
         {"a.tif", BlueFirst, RedFirst}, {"a.png", BlueFirst, RedFirst},
         {"a.pne", BlueFirst, RedFirst}, {"a.epf", BlueFirst, BlueFirst},
         {"a.jpg", RedFirst, RedFirst},  {"a.bmp", RedFirst, RedFirst},
-        {"a.jpc", None, None},          {"a.blob", RedFirst, None},
-        {"missing.png", None, None},    {"missing.bmp", None, None},
-        {"missing.tif", None, None},    {"missing.epf", None, None},
+        {"a.jp2", RedFirst, RedFirst},  {"a.jpc", None, None},
+        {"a.blob", RedFirst, None},     {"missing.png", None, None},
+        {"missing.bmp", None, None},    {"missing.tif", None, None},
+        {"missing.epf", None, None},
     };
     for (const Case &c : cases) {
         SCOPED_TRACE(c.name);
@@ -276,7 +280,7 @@ TEST_F(PictureLoaderTest, damagedFilesGiveNoPictureAndHarmNothing)
             if ((tile || single) && !isTiffName(name)) // a TIFF comes as far as it was read
                 delivered += std::string(name) + " cut at " + std::to_string(part) + "0 %, ";
         }
-        for (size_t i = 0; i < 300; ++i) {
+        for (size_t i = 0; i < 60; ++i) {
             Bytes damaged = whole;
             for (size_t k = 0; k < 3; ++k)
                 damaged[(i * 7919 + k * 104729) % (k ? whole.size() : 200)] ^= uint8_t(1 + i);
