@@ -181,7 +181,7 @@ TEST(GeoDatumConverterTest, projectionsAgreeWithAnIndependentImplementation)
         const std::vector<P2D> expected = askCs2cs(grid.projection, points);
         ASSERT_EQ(expected.size(), points.size()) << grid.name << ": is cs2cs installed?";
         for (std::size_t i = 0; i < points.size(); ++i)
-            EXPECT_LT(distance(grid.forward(points[i]), expected[i]), 0.002)
+            EXPECT_LT(distance(grid.forward(points[i]), expected[i]), 0.001)
                 << grid.name << ' ' << points[i].x << ' ' << points[i].y;
     }
 }
