@@ -1,10 +1,10 @@
 #include "core/EditionCatalogue.h"
 
+#include "core/CoordSystemInfo.h"
+
 #include <QCoreApplication>
 
 namespace {
-
-constexpr int gaussKrueger = 0, utm = 2, ch1903 = 4;
 
 /// What every edition has, but each its own.
 struct Row
@@ -28,40 +28,41 @@ constexpr char ovlMapAmap[] = "MapName=Top. Karte 1:50.000 amap";
 const Row rows[] = {
     {1, "Veldra", "Das Interaktive Landfolio. Veldra", "Das Interaktive Landfolio. Veldra.",
      "SOFTWARE\\Orbiscape\\Interaktive Landfolioe\\Veldra", "Interaktives Landfolio Veldra",
-     gaussKrueger, 3, 0, "help_de.chm", "product_de.chm", ovlMap50,
+     CoordSystem::GaussKrueger, 3, 0, "help_de.chm", "product_de.chm", ovlMap50,
      "Karten und Höhen © Landesvermessung Veldra",
      "Das Urheberrecht an Karten, Höhendaten und Ortsverzeichnis liegt bei der "
      "Landesvermessung Veldra."},
     {2, "Morvane", "Das Interaktive Landfolio. Morvane", "Das Interaktive Landfolio. Morvane.",
-     "SOFTWARE\\Orbiscape\\Interaktive Landfolioe\\Morvane", "Interaktives Landfolio Morvane", utm,
-     33, 2, "help_de.chm", "product_de.chm", ovlMapAmap, "Karten und Höhen © Kartenamt Morvane",
+     "SOFTWARE\\Orbiscape\\Interaktive Landfolioe\\Morvane", "Interaktives Landfolio Morvane",
+     CoordSystem::Utm, 33, 2, "help_de.chm", "product_de.chm", ovlMapAmap,
+     "Karten und Höhen © Kartenamt Morvane",
      "Das Urheberrecht an Karten, Höhendaten und Ortsverzeichnis liegt beim Kartenamt "
      "Morvane."},
     {4, "Calvera", "Townplan Calvera", "Townplan Calvera.",
-     "SOFTWARE\\Orbiscape\\Townplan\\Calvera", "3D Townplan Calvera", gaussKrueger, 3, 5,
-     "hilfe.chm", "TP_Calvera.chm", ovlMap50, "Stadtplan und Luftbild © Stadt Calvera",
+     "SOFTWARE\\Orbiscape\\Townplan\\Calvera", "3D Townplan Calvera", CoordSystem::GaussKrueger, 3,
+     5, "hilfe.chm", "TP_Calvera.chm", ovlMap50, "Stadtplan und Luftbild © Stadt Calvera",
      "Das Urheberrecht an Stadtplan, Luftbild und Straßenverzeichnis liegt bei der Stadt "
      "Calvera."},
     {5, "Peloria", QT_TRANSLATE_NOOP("VersionControl", "Das Interaktive Landfolio. Peloria"),
      QT_TRANSLATE_NOOP("VersionControl", "Das Interaktive Landfolio. Peloria."),
      "SOFTWARE\\Orbiscape\\Interaktive Landfolioe\\Peloria", "Interaktives Landfolio Peloria",
-     ch1903, 3, 2, "help/help", "help/product", ovlMap50,
+     CoordSystem::Ch1903, 3, 2, "help/help", "help/product", ovlMap50,
      QT_TRANSLATE_NOOP("VersionControl", "Karten und Höhen © Landestopographie Peloria"),
      QT_TRANSLATE_NOOP("VersionControl",
                        "Das Urheberrecht an Karten, Höhendaten und Ortsverzeichnis liegt bei der "
                        "Landestopographie Peloria.")},
     {6, "RNav", "R-Nav 7", "R-Nav 7", "SOFTWARE\\Kestrel Data Service GmbH\\R-Nav\\R-Nav 7",
-     "R-Nav", gaussKrueger, 3, 0, "help_de.chm", "R-Nav_7.chm", ovlMap50,
+     "R-Nav", CoordSystem::GaussKrueger, 3, 0, "help_de.chm", "R-Nav_7.chm", ovlMap50,
      "Karten und Luftbilder © Kestrel Data Service GmbH",
      "Das Urheberrecht an Karten, Luftbildern, Höhendaten und Ortsverzeichnis liegt bei der "
      "Kestrel Data Service GmbH."},
     {7, "Tarn Ranger", "Ranger PC.", "Ranger PC.", "SOFTWARE\\Orbiscape\\Tarn\\Ranger PC",
-     "Tarn Ranger PC", utm, 32, 2, "help_de.chm", "product_de.chm", ovlMapAmap,
+     "Tarn Ranger PC", CoordSystem::Utm, 32, 2, "help_de.chm", "product_de.chm", ovlMapAmap,
      "Karten und Höhen © Orbiscape und Vermessungsämter der Länder",
      "Karten und Höhen © Orbiscape und Vermessungsämter der Länder"},
     {8, "TrailMotion", "VELMONT: TrailMotion", "VELMONT: TrailMotion",
-     "SOFTWARE\\Orbiscape\\VELMONT\\TrailMotion", "VELMONT: TrailMotion", gaussKrueger, 3, 5,
-     "help/help", "help/product", ovlMap50,
+     "SOFTWARE\\Orbiscape\\VELMONT\\TrailMotion", "VELMONT: TrailMotion", CoordSystem::GaussKrueger,
+     3, 5, "help/help", "help/product", ovlMap50,
      QT_TRANSLATE_NOOP("VersionControl", "Karten und Höhen © Orbiscape"),
      QT_TRANSLATE_NOOP("VersionControl",
                        "Das Urheberrecht an Karten, Höhendaten und Strecken liegt bei Orbiscape.")},
