@@ -109,13 +109,15 @@ std::string EcwContainers::viewName(const std::string &key) const
 std::unique_ptr<RawPicture> readEcwView(const std::string &name, int x0, int y0, int x1, int y1,
                                         int width, int height)
 {
-    const auto view = PictureView::open(name);
-    if (!view || !view->setWindow(x0, y0, x1, y1, width, height))
+    std::string error;
+    const auto view = PictureView::open(name, error);
+    auto pixels = view ? view->read(x0, y0, x1, y1, width, height, error) : std::nullopt;
+    if (!pixels)
         return nullptr;
-    auto picture = RawPicture::create(width, height, view->bands());
-    for (int y = 0; picture && y < height; ++y) {
-        if (!view->readLine(picture->row(y)))
-            return nullptr;
-    }
+    auto picture = std::make_unique<RawPicture>();
+    picture->channels = pixels->bands;
+    picture->width = pixels->width;
+    picture->height = pixels->height;
+    picture->pixels = std::move(pixels->bytes);
     return picture;
 }

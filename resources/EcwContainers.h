@@ -24,7 +24,7 @@ private:
     blobVolumeList m_volumes;
 };
 
-/// A window of a large picture, both corners inclusive, read as \a width x \a height pixels. Null
-/// when it can't be opened or read.
+/// A window of a large picture, both corners inclusive, at the smallest stored resolution that has
+/// \a width x \a height pixels: the caller scales it. Null when it can't be opened or read.
 std::unique_ptr<RawPicture> readEcwView(const std::string &name, int x0, int y0, int x1, int y1,
                                         int width, int height);
