@@ -1,0 +1,17 @@
+#pragma once
+
+#include "resources/CImageFileResource.h"
+
+/// Decodes the file anew for each region, always the whole picture.
+class CImageFileResourceJPG : public CImageFileResource
+{
+public:
+    ~CImageFileResourceJPG() override { reset(); }
+
+    std::string dump() override;
+    ResourceClass getType() const override { return ResourceClass::jpgFile; }
+
+protected:
+    bool readHeader(Header &header) override; ///< grey files count as RGB too
+    bool readRegion(const ImageRegionRequest &request, unsigned char *pixels) override;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "resources/CImageFileResource.h"
+
+/// Decodes the file anew for each region, always the whole picture.
+class CImageFileResourceTIFF : public CImageFileResource
+{
+public:
+    ~CImageFileResourceTIFF() override { reset(); }
+
+    bool reload() override { return loadHeader(); }
+    bool isEmpty() override { return header().width == 0; }
+    std::string dump() override;
+    ResourceClass getType() const override { return ResourceClass::tiffFile; }
+
+protected:
+    bool readHeader(Header &header) override;
+    bool readRegion(const ImageRegionRequest &request, unsigned char *pixels) override;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "resources/CFileResource.h"
+#include "resources/MpfDescription.h"
+
+/// The description of a texture pyramid as a managed file.
+class CMpfFileResource : public CFileResource
+{
+public:
+    bool open(const FileOpenOptions &options) override;
+    void reset() override { unload(); }
+    bool reload() override;
+    void unload() override;
+    size_t sizeInBytes() override;
+    bool isEmpty() override;
+    ResourceClass getType() const override { return ResourceClass::mpfFile; }
+
+    /// The folder of the pyramid's files, with its last separator. It stays through a reload.
+    void setDirectory(const std::string &directory);
+    std::string getBaseName(); ///< with the folder in front
+
+    MpfDescription description();
+
+private:
+    std::mutex m_mutex;
+    MpfDescription m_description;
+    std::string m_directory;
+};
