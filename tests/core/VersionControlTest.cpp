@@ -1,11 +1,11 @@
 #include "core/VersionControl.h"
 
-#include "core/XML_File.h"
 #include "platform/InstallValues.h"
 
 #include <gtest/gtest.h>
 
 #include <QTemporaryDir>
+#include <QTranslator>
 
 /// A working folder with the program, map products and a place for data media.
 struct VersionControlTest : testing::Test
@@ -245,6 +245,27 @@ TEST_F(VersionControlTest, languagesFollowTheEdition)
     ASSERT_TRUE(installation.load(true));
     EXPECT_EQ(installation.findLanguage(1036), 2);
     EXPECT_EQ(installation.getLanguageCode(1040), "it");
+}
+
+TEST_F(VersionControlTest, textsFollowTheTranslatorAlsoForDataSetsReadBefore)
+{
+    struct Capitals : QTranslator
+    {
+        bool isEmpty() const override { return false; }
+        QString translate(const char *context, const char *text, const char *, int) const override
+        {
+            return strcmp(context, "VersionControl") == 0 ? QString(text).toUpper() : QString();
+        }
+    } translator;
+    install(8, {"Aerolux", "Karte"});
+    write("SD/Dataconfig.xml", "<D><NUMBEROFELEMENTS2D>1</NUMBEROFELEMENTS2D>"
+                               "<DATA2D_0><NAME>Karte</NAME></DATA2D_0></D>");
+    ASSERT_TRUE(installation.load(false));
+    QCoreApplication::installTranslator(&translator);
+    installation.translateTexts();
+    EXPECT_EQ(installation.getDataCopyright2D(), "KARTEN UND HÖHEN © ORBISCAPE");
+    EXPECT_EQ(installation.getLanguage(2)->name, "FRANZÖSISCH");
+    EXPECT_TRUE(installation.getAboutText().contains("VELMONT: TRAILMOTION"));
 }
 
 TEST_F(VersionControlTest, theRoutePlannersFolderIsFoundWhereItIsInstalled)
