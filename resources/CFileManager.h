@@ -3,15 +3,19 @@
 #include "base/BBox2D.h"
 #include "mapdata/Future.h"
 #include "resources/CHandleManager.h"
+#include "resources/CaseInsensitiveLess.h"
 #include "resources/FileOpenOptions.h"
 #include "resources/HeightfieldData.h"
 #include "resources/ImageRegion.h"
+#include "resources/MpfDescription.h"
 
 #include <map>
 
-class CActTexArea;
 class CCfgFileResource;
+class CFileResource;
+class CHeightfieldTileFileResource;
 class CImageFileResource;
+class CImageFileResourceQTF;
 class CMpfFileResource;
 class CTileFileResource;
 
@@ -67,23 +71,32 @@ public:
     int getQthfMaxDepth(FileHandle file);
     int getQthfRealDepth(FileHandle file);
 
-    // Pyramid descriptions (MPF)
-    std::string getMpfBaseName(FileHandle file);
+    // Pyramids (MPF)
+    MpfDescription getMpfDescription(FileHandle file); ///< an empty one for other files
+    std::string getMpfBaseName(FileHandle file);       ///< of the tile files, with their folder
+    /// Where the pyramid's files lie, with the last separator; otherwise beside the description.
     void setMpfDirectory(FileHandle file, const std::string &directory);
-    bool isMpfEncrypted(FileHandle file);
-    int getMpfResolutionX(FileHandle file);
-    int getMpfResolutionY(FileHandle file);
-    int getMpfSizeX(FileHandle file);
-    int getMpfSizeY(FileHandle file);
-    int getMpfPartsX(FileHandle file);
-    int getMpfPartsY(FileHandle file);
-    int getMpfOffsetX(FileHandle file);
-    int getMpfOffsetY(FileHandle file);
-    int getMpfFileFormat(FileHandle file);
-    int getMpfMaxLevel(FileHandle file);
-    const CActTexArea &getMpfActiveArea(FileHandle file);
 
 private:
+    template <class R>
+    using Table = CHandleManager<R, FileHandle, const FileOpenOptions>;
+
     CFileManager();
-    ~CFileManager() override;
+
+    bool create(FileHandle &file, const FileOpenOptions &options);
+    template <class R>
+    bool createIn(Table<R> &table, FileHandle &file, const FileOpenOptions &options);
+    template <class Use>
+    void useTable(FileHandle file, Use use);
+    std::shared_ptr<CFileResource> access(FileHandle file);
+    std::shared_ptr<CImageFileResourceQTF> accessQtf(FileHandle file);
+    std::shared_ptr<CHeightfieldTileFileResource> accessQthf(FileHandle file);
+
+    Table<CImageFileResource> m_images;
+    Table<CMpfFileResource> m_pyramids;
+    Table<CCfgFileResource> m_scenes;
+    Table<CTileFileResource> m_tiles;
+
+    std::mutex m_openMutex; ///< held while a file opens, so that nobody opens it twice
+    std::map<std::string, FileHandle, CaseInsensitiveLess> m_names; ///< 0: could not be opened
 };

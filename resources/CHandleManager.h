@@ -209,7 +209,10 @@ void CHandleManager<R, Handle, Argument>::reaccount(Handle handle)
     if (!resource)
         return;
     const std::lock_guard loading(resource->m_loadMutex);
+    const size_t oldSize = resource->m_accountedBytes; // changes only while it loads
     const size_t size = account(*resource);
+    if (size == oldSize)
+        return;
     const std::lock_guard lock(m_mutex);
     m_statistics.loadedBytes += int64_t(size);
 }

@@ -1,16 +1,18 @@
 #pragma once
 
+#include "resources/CActTexArea.h"
 #include "resources/CHandle.h"
 #include "resources/CHandleManager.h"
+#include "resources/CaseInsensitiveLess.h"
 #include "resources/TextureDesc.h"
 
 #include <map>
 
-class CActTexArea;
 class COGLTextureResource;
 class COGLCTextureResource;
 class COGLEcwTextureResource;
 class CTextureResource;
+class CTiledTextureResource;
 
 /// Owner of all textures. A caller describes a texture, gets its handle, locks it while he draws
 /// with it and unlocks it afterwards; textures that stay unlocked are given back after each frame
@@ -65,9 +67,27 @@ public:
     int getTileWidth(TextureHandle texture); ///< in pixels
     int getTileHeight(TextureHandle texture);
     FileHandle getMpfFileHandle(TextureHandle texture);
-    const CActTexArea &getActiveArea(TextureHandle texture);
+    CActTexArea getActiveArea(TextureHandle texture); ///< of a pyramid
 
 private:
+    template <class R>
+    using Table = CHandleManager<R, TextureHandle, const TextureDesc>;
+
     CTextureManager();
-    ~CTextureManager() override;
+
+    TextureHandle create(const TextureDesc &description);
+    template <class Use>
+    void useTable(TextureHandle texture, Use use);
+    std::shared_ptr<CTextureResource> get(TextureHandle texture);
+    std::shared_ptr<CTiledTextureResource> getTiled(TextureHandle texture);
+    /// Locks the texture and does \a update; the memory account follows.
+    template <class Update>
+    bool update(TextureHandle texture, Update update);
+
+    Table<COGLTextureResource> m_textures;
+    Table<COGLCTextureResource> m_pyramids;
+    Table<COGLEcwTextureResource> m_ecwTextures;
+
+    std::recursive_mutex m_createMutex; ///< tiled textures create their tiles while it is held
+    std::map<std::string, TextureHandle, CaseInsensitiveLess> m_names; ///< 0: could not be made
 };

@@ -47,6 +47,11 @@ void GlContext::doneCurrent()
     hiddenContext().context.doneCurrent();
 }
 
+bool GlContext::ensureCurrent()
+{
+    return QOpenGLContext::currentContext() || (QCoreApplication::instance() && makeCurrent());
+}
+
 double getOpenGLVersion()
 {
     static double version = 0;

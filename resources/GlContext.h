@@ -8,6 +8,9 @@ public:
     /// The first call makes the context and initialises GLEW. False when there is no OpenGL here.
     static bool makeCurrent();
     static void doneCurrent();
+
+    /// For textures that come or go outside a frame: any current context will do, else it is this.
+    static bool ensureCurrent();
 };
 
 /// "2.1" as a number, from the current context or else from GlContext; 1.3 when it can't be told.
