@@ -18,6 +18,8 @@ function(add_folder folder)
     target_link_libraries(${name} PUBLIC ${ARG_LINK} Threads::Threads)
     if(NOT ARG_PLAIN)
         set_target_properties(${name} PROPERTIES AUTOMOC ON AUTOUIC ON AUTORCC ON)
+        # Headers of windows include the header of their form.
+        target_include_directories(${name} PUBLIC ${CMAKE_BINARY_DIR}/${name}_autogen/include)
         target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/qt_pch.h)
     endif()
     add_folder_tests(${folder} ${name})
