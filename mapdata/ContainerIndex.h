@@ -3,8 +3,8 @@
 #include "mapdata/EntryKey.h"
 
 #include <cstdint>
+#include <map>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 class PositionedFile;
@@ -37,21 +37,20 @@ public:
     /// The number of the entry with this key, counted from 1; 0 when there is none.
     int find(std::string_view key) const;
     void add(const Entry &entry) { m_entries.push_back(entry); }
-    void add(const Entry &entry, std::string_view key);
+    /// Names the last entry. The bucket count is settled before the first key.
+    void addKey(std::string_view key);
 
 private:
     struct Key
     {
-        Md5Words digest;
         std::uint32_t bucket;
         std::int32_t number;
     };
-    class KeyParser;
+    class KeyReader;
 
-    void addKey(const Key &key);
+    std::vector<std::uint8_t> keyTable() const;
 
     std::vector<Entry> m_entries;
     std::uint32_t m_bucketCount = 0;
-    std::vector<Key> m_keys; ///< in the order in which they were added
-    std::unordered_map<Md5Words, std::int32_t, Md5Hash> m_numbers;
+    std::map<Md5Words, Key> m_keys;
 };

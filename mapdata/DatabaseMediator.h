@@ -6,10 +6,15 @@
 #include "mapdata/StreetSearchResult.h"
 
 #include <QEvent>
+#include <QObject>
+#include <condition_variable>
+#include <list>
 #include <memory>
+#include <mutex>
 #include <string>
+#include <thread>
 
-class QObject;
+class PlaceDatabase;
 
 /// The query service over the place database. Callers file a request, keep its ticket and ask again
 /// with it: one worker thread answers all requests in turn.
@@ -62,6 +67,38 @@ public:
     void setSynchronous(bool on);
 
 private:
-    class Worker;
-    std::unique_ptr<Worker> m_worker;
+    struct Request;
+    struct Result;
+
+    template <class T>
+    bool answer(int &ticket, Request request, std::unique_ptr<T> *result);
+    template <class T>
+    bool answerNow(Request request, std::unique_ptr<T> *result);
+    int enqueue(Request request);
+    bool isQueued(int ticket) const;
+    template <class T>
+    bool takeResult(int ticket, int kind, std::unique_ptr<T> &result);
+
+    void run();
+    bool waitForRequests();
+    bool runNext();
+    Result execute(const Request &request);
+    void deliver(Result result);
+    void printCaches() const;
+
+    std::unique_ptr<PlaceDatabase> m_database;
+
+    std::mutex m_cycleLock; ///< held by the worker while it empties the queue
+    std::mutex m_lock;      ///< for everything below; taken after the cycle lock
+    std::condition_variable m_wakeUp;
+    bool m_isStopping = false;
+    bool m_isSynchronous = false;
+    int m_nextTicket = 1;
+    int m_runningSearch = 0; ///< its ticket
+    std::list<Request> m_queue;
+    std::list<Result> m_results; ///< the oldest first
+    QObject *m_receiver = nullptr;
+    QMetaObject::Connection m_receiverEnd;
+
+    std::thread m_worker;
 };

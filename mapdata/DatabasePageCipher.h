@@ -1,8 +1,8 @@
 #pragma once
 
-#include <memory>
 #include <string>
 
+class StreamCipher;
 struct sqlite3;
 
 /// SQLite files that are enciphered on disk. Every byte is combined with the keystream byte of its
@@ -12,21 +12,19 @@ struct sqlite3;
 /// Before the first open a program calls dbPageCipherInit() and installs the hooks:
 ///     setDbPageCipherHooks(dbPageKeystreamSeek, dbPageTransform, dbPageTransform);
 
-/// The cipher state of one open file.
-class DbPageCipher;
-
 /// Prepares the key. May be called again, from any thread.
 void dbPageCipherInit();
 
 /// Positions the keystream at a byte of the file.
-void dbPageKeystreamSeek(DbPageCipher &cipher, long long offset);
+void dbPageKeystreamSeek(StreamCipher &cipher, long long offset);
 /// Combines the buffer in place with the keystream from there on: enciphers and deciphers.
-void dbPageTransform(DbPageCipher &cipher, void *buffer, int length);
+void dbPageTransform(StreamCipher &cipher, void *buffer, int length);
 
-using DbPageSeekHook = void (*)(DbPageCipher &cipher, long long offset);
-using DbPageTransformHook = void (*)(DbPageCipher &cipher, void *buffer, int length);
+using DbPageSeekHook = void (*)(StreamCipher &cipher, long long offset);
+using DbPageTransformHook = void (*)(StreamCipher &cipher, void *buffer, int length);
 
-/// What every enciphered file passes through. Without hooks the files are taken as they are.
+/// What every enciphered file passes through, each with a cipher of its own. Without the hooks
+/// files are read and written as they stand.
 void setDbPageCipherHooks(DbPageSeekHook seek, DbPageTransformHook readTransform,
                           DbPageTransformHook writeTransform);
 

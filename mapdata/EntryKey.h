@@ -1,9 +1,7 @@
 #pragma once
 
 #include <array>
-#include <cstddef>
 #include <cstdint>
-#include <cstring>
 #include <string_view>
 
 /// How containers and blob directories know a key text: they store its MD5 digest, in the bucket
@@ -16,12 +14,3 @@ Md5Words md5Words(std::string_view key);
 
 /// Bob Jenkins' hash of 1996.
 std::uint32_t lookup2(std::string_view key, std::uint32_t initialValue = 1);
-
-/// For hash tables: a digest is evenly spread already.
-struct Md5Hash
-{
-    std::size_t operator()(const Md5Words &words) const
-    {
-        return std::size_t(words[0]) << 32 | words[1];
-    }
-};

@@ -6,9 +6,9 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
 
 class BlobPair;
-class StreamCipher;
 
 /// A container file: many entries in one file, found by a key text or by their number, which
 /// counts from 1. Entries may be compressed and enciphered.
@@ -76,19 +76,22 @@ private:
     using Entry = ContainerIndex::Entry;
 
     bool createFile(int policy);
-    bool readHeader(std::uint32_t magic);
+    bool readHeader();
+    bool writeIndexBlock();
     bool canWrite() const { return m_file.isOpen() && m_mode != Read; }
     bool canRead() const { return isOpen() && m_mode != Create; }
-    bool readEntry(const Entry &entry, std::uint8_t *buffer, int length);
-    void encipher(std::uint8_t *data, int length);
-    void decipher(std::uint8_t *data, int length, int position);
+    bool select(int number);
+    bool fitsFile(const Entry &entry) const;
+    bool readUnpacked(const Entry &entry, void *buffer);
+    void encipher(std::uint8_t *data, int length) const;
+    void decipher(std::uint8_t *data, int length, int position) const;
 
     PositionedFile m_file;
     ContainerIndex m_index;
     std::unique_ptr<BlobPair> m_blobPair;
-    std::unique_ptr<StreamCipher> m_streamCipher;
     int m_mode = Read;
     int m_policy = NeverCompress;
     std::int32_t m_indexOffset = 0; ///< end of the entries, where the next one goes
     int m_position = 0;             ///< within the selected entry
+    std::vector<std::uint8_t> m_packed;
 };

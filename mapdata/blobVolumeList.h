@@ -40,15 +40,16 @@ private:
     struct Volume
     {
         std::string path;
-        int numberBase;
+        std::int64_t numberBase;
         std::unique_ptr<blobVolume> volume;
         bool isUsable(); ///< opens it on demand
     };
 
-    void select(std::list<Volume>::iterator volume);
+    template <class Condition>
+    blobVolume *select(Condition condition);
 
-    std::list<Volume> m_volumes; ///< the last one used in front
-    bool m_isSelected = false;
+    std::list<Volume> m_volumes;      ///< the last one selected in front
+    blobVolume *m_selected = nullptr; ///< one of them
 };
 
 /// The containers of the installed data set that have no owner of their own.
