@@ -1,0 +1,117 @@
+#pragma once
+
+#include "base/Vector.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+class LandCover;
+class Relief;
+
+/// The invented landscape of the sample region: what heights, maps, aerial picture, place database
+/// and vector layer are drawn from, so that everything lies at the same place in all of them.
+///
+/// Positions are metres east and north of the data's south-west corner (SampleRegion::data.min).
+/// The land goes on beyond the data, roads and rivers too: whoever draws cuts. Names are UTF-8.
+/// It is always the same one; once made it only answers, on any thread.
+
+using Polyline = std::vector<P2D>;
+
+struct Settlement
+{
+    enum Kind { Town, Village, Hamlet };
+
+    int id = 0; ///< in the place database
+    Kind kind = Village;
+    std::string name;
+    int postcode = 0;
+    int population = 0;
+    P2D centre;
+    double radius = 0;
+};
+
+struct Road
+{
+    enum Kind { Federal, State, District, Street, Track, Path };
+
+    int id = 0; ///< in the place database, of its name
+    Kind kind = Street;
+    std::string name;    ///< of a street; empty in open country
+    std::string number;  ///< "B 318"; empty for streets, tracks and paths
+    int settlement = -1; ///< index of the settlement whose street it is, or -1
+    Polyline line;
+};
+
+struct Building
+{
+    enum Kind { House, Hall, Church };
+
+    Kind kind = House;
+    P2D centre;
+    V2D front; ///< unit vector along the side that faces the street
+    double width = 0, depth = 0;
+    int road = -1;  ///< index of its street
+    int number = 0; ///< odd on the left of the street's line, even on the right
+};
+
+struct Watercourse
+{
+    std::string name;          ///< empty for small ones
+    Polyline line;             ///< from the source down
+    std::vector<double> width; ///< at each point, metres
+};
+
+struct Lake
+{
+    std::string name;
+    double level = 0; ///< of the water, metres
+    P2D centre;
+    Polyline dam;
+};
+
+struct PointOfInterest
+{
+    int id = 0;   ///< in the place database
+    int type = 0; ///< as in mapdata/PoiTypes.h
+    std::string name;
+    P2D position;
+    int settlement = -1;
+    int road = -1, number = 0; ///< its address, if it has one
+};
+
+/// A name on the land itself.
+struct LandName
+{
+    enum Kind { Summit, Wood, Field, Valley };
+
+    Kind kind = Field;
+    std::string name;
+    P2D position;
+};
+
+class Landscape
+{
+public:
+    static constexpr double size = 16384; ///< of the data's square
+
+    Landscape();
+    ~Landscape();
+
+    double height(const P2D &p) const; ///< metres; that of the water on a lake
+    const Relief &relief() const { return *m_relief; }
+    const LandCover &cover() const { return *m_cover; } ///< woods, meadows, fields, water
+
+    std::vector<Settlement> settlements; ///< the town first
+    std::vector<Road> roads;
+    std::vector<Polyline> railways;
+    std::vector<Building> buildings;
+    std::vector<Watercourse> watercourses;
+    Lake lake;
+    std::vector<PointOfInterest> pois;
+    std::vector<LandName> landNames;
+
+private:
+    std::unique_ptr<Relief> m_relief;
+    std::unique_ptr<LandCover> m_cover;
+};
