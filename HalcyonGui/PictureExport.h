@@ -1,0 +1,42 @@
+#pragma once
+
+#include <QCoreApplication>
+#include <QImage>
+#include <functional>
+
+class DispOpenGL;
+class OffscreenAction;
+class QWidget;
+
+/// Copies and saves the picture that a map window shows, with the name of the data set in its
+/// corner. It remembers folder and name of the last file.
+class PictureExport
+{
+    Q_DECLARE_TR_FUNCTIONS(PictureExport)
+
+public:
+    /// \a caption is a mode of drawImageCaption(). \a render gives no picture when it failed.
+    PictureExport(QWidget *window, const QString &fileName, int caption,
+                  std::function<QImage()> render);
+
+    void copy();
+    void save();
+
+    /// The display's picture in the size of its view, drawn outside of every window. None, after a
+    /// message, when the graphics memory does not allow it.
+    static QImage renderOffscreen(QWidget *window, DispOpenGL *display, OffscreenAction &action);
+
+private:
+    struct Target
+    {
+        QString fileName; ///< empty: the user cancelled
+        const char *format = nullptr;
+    };
+    Target askForTarget() const;
+    QPixmap makePicture() const; ///< null after a failure
+
+    QWidget *m_window;
+    QString m_directory, m_fileName;
+    int m_caption;
+    std::function<QImage()> m_render;
+};
