@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ui_GUI_Halcyon.h"
+
+#include <QMainWindow>
+
+/// The form of the main window: all its actions, the tool bar, the menus, and the workspace in
+/// which the map windows live.
+class GUI_Halcyon : public QMainWindow, protected Ui::GUI_Halcyon
+{
+    Q_OBJECT
+
+public:
+    explicit GUI_Halcyon(QWidget *parent = nullptr, Qt::WindowFlags flags = {})
+        : QMainWindow(parent, flags)
+    {
+        setupUi(this);
+    }
+
+public slots:
+    virtual void slot2D(bool on) = 0;
+    virtual void slot3D(bool on) = 0;
+    virtual void slotCamWin(bool on) = 0;
+    virtual void slotLight(bool on) = 0;
+
+    virtual void slotLoadWins() = 0;
+    virtual void slotSaveWins() = 0;
+    virtual void slotNormWins() = 0;
+
+    virtual void slotOptions() = 0;
+    virtual void slotExit() = 0;
+};
