@@ -73,7 +73,7 @@ void DatabaseWriter::execute(const std::string &statement)
         m_isComplete = false;
 }
 
-void DatabaseWriter::insert(const std::string &table, std::initializer_list<Value> values)
+void DatabaseWriter::insert(const std::string &table, const std::vector<Value> &values)
 {
     sqlite3_stmt *statement = m_inserts[table];
     int column = 0;

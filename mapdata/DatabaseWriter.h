@@ -1,6 +1,5 @@
 #pragma once
 
-#include <initializer_list>
 #include <map>
 #include <string>
 #include <string_view>
@@ -36,7 +35,7 @@ public:
     DatabaseWriter &operator=(const DatabaseWriter &) = delete;
 
     /// Adds a row; the values in the order of the table's columns.
-    void insert(const std::string &table, std::initializer_list<Value> values);
+    void insert(const std::string &table, const std::vector<Value> &values);
     /// Builds the indexes and closes the file. False when anything since the beginning failed:
     /// then no file is left.
     bool finish();

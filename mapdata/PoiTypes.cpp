@@ -11,7 +11,7 @@ struct PoiType
     const char *name;
 };
 
-constexpr PoiType poiTypes[] = {
+constexpr PoiType namedTypes[] = {
     {2084, QT_TRANSLATE_NOOP("FeatureFactory", "Weinkellerei")},
     {3578, QT_TRANSLATE_NOOP("FeatureFactory", "Geldautomat")},
     {4013, QT_TRANSLATE_NOOP("FeatureFactory", "Bahnhof")},
@@ -76,10 +76,18 @@ constexpr PoiType poiTypes[] = {
 QString getPoiTypeName(int type)
 {
     const auto found =
-        std::find_if(std::begin(poiTypes), std::end(poiTypes),
+        std::find_if(std::begin(namedTypes), std::end(namedTypes),
                      [&](const PoiType &candidate) { return candidate.code == type; });
-    const char *name = found != std::end(poiTypes)
+    const char *name = found != std::end(namedTypes)
                            ? found->name
                            : QT_TRANSLATE_NOOP("FeatureFactory", "Nicht Definiert");
     return QCoreApplication::translate("FeatureFactory", name);
+}
+
+std::vector<int> poiTypes()
+{
+    std::vector<int> codes;
+    for (const PoiType &type : namedTypes)
+        codes.push_back(type.code);
+    return codes;
 }
