@@ -11,7 +11,6 @@ public:
     CImageFileResourceBLOBPNE();
     ~CImageFileResourceBLOBPNE() override;
 
-    std::string dump() override;
     ResourceClass getType() const override { return ResourceClass::blobPneFile; }
 
 protected:

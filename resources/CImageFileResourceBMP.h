@@ -14,7 +14,6 @@ public:
     void unload() override;
     size_t sizeInBytes() override;
     bool isEmpty() override { return sizeInBytes() == 0; }
-    std::string dump() override;
     ResourceClass getType() const override { return ResourceClass::bmpFile; }
 
 protected:

@@ -9,7 +9,6 @@ class CImageFileResourceECW : public CImageFileResource
 public:
     ~CImageFileResourceECW() override { reset(); }
 
-    std::string dump() override;
     ResourceClass getType() const override { return ResourceClass::ecwFile; }
 
 protected:

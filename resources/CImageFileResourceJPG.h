@@ -8,7 +8,6 @@ class CImageFileResourceJPG : public CImageFileResource
 public:
     ~CImageFileResourceJPG() override { reset(); }
 
-    std::string dump() override;
     ResourceClass getType() const override { return ResourceClass::jpgFile; }
 
 protected:

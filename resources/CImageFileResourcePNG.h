@@ -8,9 +8,6 @@ class CImageFileResourcePNG : public CImageFileResource
 public:
     ~CImageFileResourcePNG() override { reset(); }
 
-    bool reload() override { return loadHeader(); }
-    void unload() override { setHeader({}); }
-    std::string dump() override;
     ResourceClass getType() const override { return ResourceClass::pngFile; }
 
 protected:

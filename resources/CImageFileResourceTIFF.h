@@ -10,7 +10,6 @@ public:
 
     bool reload() override { return loadHeader(); }
     bool isEmpty() override { return header().width == 0; }
-    std::string dump() override;
     ResourceClass getType() const override { return ResourceClass::tiffFile; }
 
 protected:

@@ -112,12 +112,7 @@ std::unique_ptr<RawPicture> readEcwView(const std::string &name, int x0, int y0,
     std::string error;
     const auto view = PictureView::open(name, error);
     auto pixels = view ? view->read(x0, y0, x1, y1, width, height, error) : std::nullopt;
-    if (!pixels)
-        return nullptr;
-    auto picture = std::make_unique<RawPicture>();
-    picture->channels = pixels->bands;
-    picture->width = pixels->width;
-    picture->height = pixels->height;
-    picture->pixels = std::move(pixels->bytes);
-    return picture;
+    return pixels ? RawPicture::fromBytes(pixels->width, pixels->height, pixels->bands,
+                                          std::move(pixels->bytes))
+                  : nullptr;
 }

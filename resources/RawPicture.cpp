@@ -14,3 +14,14 @@ std::unique_ptr<RawPicture> RawPicture::create(int64_t width, int64_t height, in
     picture->pixels.resize(size_t(width) * size_t(height) * size_t(channels));
     return picture;
 }
+
+std::unique_ptr<RawPicture> RawPicture::fromBytes(int width, int height, int channels,
+                                                  std::vector<uint8_t> bytes)
+{
+    auto picture = std::make_unique<RawPicture>();
+    picture->channels = channels;
+    picture->width = width;
+    picture->height = height;
+    picture->pixels = std::move(bytes);
+    return picture;
+}

@@ -22,6 +22,10 @@ struct RawPicture
     /// larger than maxBytes.
     static std::unique_ptr<RawPicture> create(int64_t width, int64_t height, int channels);
 
+    /// The picture of \a bytes, which are as many as it needs.
+    static std::unique_ptr<RawPicture> fromBytes(int width, int height, int channels,
+                                                 std::vector<uint8_t> bytes);
+
     size_t rowBytes() const { return size_t(width) * size_t(channels); }
     uint8_t *row(int y) { return pixels.data() + size_t(y) * rowBytes(); }
     const uint8_t *row(int y) const { return pixels.data() + size_t(y) * rowBytes(); }

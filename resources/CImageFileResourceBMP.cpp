@@ -1,0 +1,90 @@
+#include "resources/CImageFileResourceBMP.h"
+
+#include "platform/Paths.h"
+#include "resources/PictureLoader.h"
+
+namespace {
+
+int32_t readLittle(const unsigned char *bytes)
+{
+    return int32_t(uint32_t(bytes[0]) | uint32_t(bytes[1]) << 8 | uint32_t(bytes[2]) << 16
+                   | uint32_t(bytes[3]) << 24);
+}
+
+} // namespace
+
+CImageFileResourceBMP::~CImageFileResourceBMP()
+{
+    reset();
+}
+
+void CImageFileResourceBMP::reset()
+{
+    CImageFileResource::reset();
+    unload();
+}
+
+void CImageFileResourceBMP::unload()
+{
+    const std::lock_guard lock(m_pictureMutex);
+    m_picture.reset();
+}
+
+size_t CImageFileResourceBMP::sizeInBytes()
+{
+    const std::lock_guard lock(m_pictureMutex);
+    return m_picture ? m_picture->pixels.size() : 0;
+}
+
+bool CImageFileResourceBMP::readHeader(Header &header)
+{
+    FILE *file = openFile(getFileName(), "rb");
+    if (!file) {
+        setError("file '%s' doesn't exist.", getFileName().c_str());
+        return false;
+    }
+    unsigned char bytes[14 + 40];
+    const bool isComplete = fread(bytes, sizeof bytes, 1, file) == 1;
+    fclose(file);
+    if (!isComplete) {
+        setError("invalid image");
+        return false;
+    }
+    const int bits = bytes[14 + 14] | bytes[14 + 15] << 8;
+    const int64_t height = readLittle(bytes + 14 + 8); // below 0 when the top row comes first
+    header.bitsPerSample = std::max(bits, 24);         // a palette becomes colours
+    header.samplesPerPixel = std::max(bits / 8, 3);
+    header.width = readLittle(bytes + 14 + 4);
+    header.height = int(std::min<int64_t>(std::abs(height), INT32_MAX));
+    return true;
+}
+
+std::shared_ptr<const RawPicture> CImageFileResourceBMP::loadPixels()
+{
+    {
+        const std::lock_guard lock(m_pictureMutex);
+        if (m_picture)
+            return m_picture;
+    }
+    Header known = header();
+    if (known.width == 0) {
+        setError("Image has size 0.");
+        return nullptr;
+    }
+    const std::shared_ptr<const RawPicture> picture = loadPictureTopDown(getFileName());
+    if (!picture) {
+        setError(isFileReadable() ? "invalid image" : "file '%s' doesn't exist",
+                 getFileName().c_str());
+        return nullptr;
+    }
+    known.samplesPerPixel = picture->channels;
+    setHeader(known);
+    const std::lock_guard lock(m_pictureMutex);
+    return m_picture = picture;
+}
+
+bool CImageFileResourceBMP::readRegion(const ImageRegionRequest &request, unsigned char *pixels)
+{
+    const auto picture = loadPixels();
+    return picture && fillRegion(request, *picture, pixels, resampleNearest);
+}

@@ -1,0 +1,26 @@
+#include "resources/CImageFileResourceJPG.h"
+
+#include "resources/FileBytes.h"
+#include "resources/JpegCodec.h"
+
+bool CImageFileResourceJPG::readHeader(Header &header)
+{
+    const auto bytes = readFileBytes(getFileName());
+    if (!bytes) {
+        setError("file '%s' doesn't exist.", getFileName().c_str());
+        return false;
+    }
+    header.bitsPerSample = 8;
+    header.samplesPerPixel = 3;
+    return readJpegSize(bytes->data(), bytes->size(), header.width, header.height);
+}
+
+bool CImageFileResourceJPG::readRegion(const ImageRegionRequest &request, unsigned char *pixels)
+{
+    const bool isColoured = request.channels() > 2;
+    const auto bytes = readFileBytes(getFileName());
+    const auto picture = bytes ? decodeJpeg(bytes->data(), bytes->size(), true,
+                                            isColoured ? JpegColours::Rgb : JpegColours::Grey)
+                               : nullptr;
+    return picture && fillRegion(request, *picture, pixels, resampleNearest);
+}
