@@ -1,3 +1,6 @@
+#include "base/blobObject.h"
+#include "mapdata/blobHashTable.h"
+#include "resources/CImageFileResourceBLOBPNE.h"
 #include "resources/CImageFileResourceBMP.h"
 #include "resources/CImageFileResourceECW.h"
 #include "resources/CImageFileResourceJPG.h"
@@ -193,6 +196,35 @@ TEST_F(ImageReadersTest, aLargePictureGivesItsWindowWithWhatLiesAroundIt)
     outside.srcX1 = 400;
     EXPECT_FALSE(image->executeRegionRead(outside).loaded);
     EXPECT_NE(image->getLastError().find("Error setting view in file"), std::string::npos);
+}
+
+TEST_F(ImageReadersTest, tilesInBlobFilesComeFromTheFirstFileThatHasThem)
+{
+    const char *key = "t_3_0_7_12.png";
+    RawPicture tile = *RawPicture::create(4, 4, 3);
+    for (const char *blob : {"one.blob", "two.blob"}) {
+        std::fill(tile.pixels.begin(), tile.pixels.end(), uint8_t(tile.pixels[0] + 50));
+        const Bytes png = encodePng(tile);
+        blobObject data(folder.path(blob));
+        const int index = data.append(png.data(), int(png.size()), true);
+        blobHashTable keys;
+        keys.insert({int32_t(lookup2(key)), index, md5Words(key)});
+        ASSERT_TRUE(keys.dumpBinary(folder.path(blob) + ".xml.hashDump"));
+    }
+    const std::string text =
+        "600 400\n2\n" + folder.path("one.blob") + "\r\n" + folder.path("two.blob") + "\r\nt\r\n";
+    folder.write("a.blobpne", Bytes(text.begin(), text.end()));
+
+    const auto image = open<CImageFileResourceBLOBPNE>("a.blobpne");
+    EXPECT_EQ(image->getWidth(), 600);
+    EXPECT_EQ(image->getHeight(), 400);
+    ImageRegionRequest region = request(PixelFormat::luminance, 8, 8);
+    region.srcX0 = 3, region.srcX1 = 7, region.srcY1 = 12;
+    EXPECT_EQ(image->executeRegionRead(region).pixels->at(0), 50);
+    std::remove(folder.path("one.blob").c_str());
+    EXPECT_EQ(image->executeRegionRead(region).pixels->at(0), 100);
+    region.srcX0 = 4;
+    EXPECT_FALSE(image->executeRegionRead(region).loaded);
 }
 
 TEST_F(ImageReadersTest, filesThatCantBeReadStayOpenWithoutASize)
