@@ -31,6 +31,6 @@ private:
     std::atomic<bool> m_reopenContainers = false;
 
     // After the header was read the worker's alone.
-    std::unique_ptr<blobVolumeList> m_tiles;
+    std::unique_ptr<blobVolumeList> m_tiles = std::make_unique<blobVolumeList>();
     std::unique_ptr<EcwContainers> m_ecwData; ///< null when the large pictures are plain files
 };

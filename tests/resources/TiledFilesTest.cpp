@@ -12,7 +12,10 @@ struct TiledFilesTest : testing::Test
     QTemporaryDir dir;
     CFileManager &files = *CFileManager::instance();
 
-    std::string path(const char *name) const { return dir.filePath(name).toStdString(); }
+    std::string path(const std::string &name) const
+    {
+        return dir.path().toStdString() + '/' + name;
+    }
 
     ImageRegionResult readTile(FileHandle file, const char *tile, int width, int height,
                                PixelFormat format = PixelFormat::rgb)
@@ -63,7 +66,7 @@ TEST_F(TiledFilesTest, picturesComeBackTileByTile)
     for (const char *extension : {"PNG", "jpg"}) {
         SCOPED_TRACE(extension);
         QtfWriter writer;
-        const std::string name = path("") + extension + ".qtf";
+        const std::string name = path(extension) + ".qtf";
         ASSERT_TRUE(writer.open(name, pictureHeader(extension)));
         ASSERT_TRUE(writer.addTile("3", redOverBlue()));
         ASSERT_TRUE(writer.close());
@@ -107,7 +110,7 @@ TEST_F(TiledFilesTest, windowTilesAreCutFromLargePictures)
                         {"33.txt", "none.jp2 0 0 31 31\n"},
                         {"large.jp2", {picture.begin(), picture.end()}}});
         header.dataBlobName = dataList;
-        const std::string name = path("") + (*dataList ? "a.qtf" : "b.qtf");
+        const std::string name = path(*dataList ? "a.qtf" : "b.qtf");
         ASSERT_TRUE(header.write(name));
 
         const FileHandle file = files.openFile(name);
@@ -163,7 +166,7 @@ TEST_F(TiledFilesTest, heightsComeBackInEveryFormat)
         }
 
         QthfWriter writer;
-        const std::string name = path("") + format + ".x.qthf";
+        const std::string name = path(format) + ".x.qthf";
         ASSERT_TRUE(writer.open(name, header));
         ASSERT_TRUE(writer.addTile("23", tile));
         ASSERT_TRUE(writer.close());
