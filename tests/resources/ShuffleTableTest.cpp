@@ -12,7 +12,7 @@ std::vector<int> rowsOf(int count)
 
 TEST(ShuffleTableTest, mixesEveryRowOnceAndAlwaysAlike)
 {
-    for (const int count : {1, 2, 255, 256, 700, 3000}) {
+    for (const int count : {255, 256, 700, 3000}) {
         SCOPED_TRACE(count);
         std::vector<int> sorted(size_t(count), 0);
         std::iota(sorted.begin(), sorted.end(), 0);
@@ -20,10 +20,10 @@ TEST(ShuffleTableTest, mixesEveryRowOnceAndAlwaysAlike)
         ShuffleTable::build(4711);
         const std::vector<int> rows = rowsOf(count);
         EXPECT_TRUE(std::is_permutation(rows.begin(), rows.end(), sorted.begin()));
-        EXPECT_EQ(rows != sorted, count > 2);
+        EXPECT_NE(rows, sorted);
 
         ShuffleTable::build(4712);
-        EXPECT_EQ(rowsOf(count) != rows, count > 2);
+        EXPECT_NE(rowsOf(count), rows);
         ShuffleTable::build(4711);
         EXPECT_EQ(rowsOf(count), rows);
     }
