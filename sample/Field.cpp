@@ -122,9 +122,9 @@ void Field::smooth(int passes)
         const Field before = *this;
         for (int node = 0; node < count(); ++node) {
             const int column = node % m_size, row = node / m_size;
-            const float around =
-                before.clamped(column - 1, row) + before.clamped(column + 1, row)
-                + before.clamped(column, row - 1) + before.clamped(column, row + 1);
+            const float around = before.clamped(column - 1, row) + before.clamped(column + 1, row)
+                                 + before.clamped(column, row - 1)
+                                 + before.clamped(column, row + 1);
             m_values[std::size_t(node)] = before[node] / 2 + around / 8;
         }
     }

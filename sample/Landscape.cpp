@@ -1,6 +1,7 @@
 #include "sample/Landscape.h"
 
 #include "sample/LandCover.h"
+#include "sample/Naming.h"
 #include "sample/Settling.h"
 #include "sample/TownPlan.h"
 
@@ -19,6 +20,7 @@ Landscape::Landscape() : m_relief(std::make_unique<Relief>())
     for (int i = 0; i < count; ++i)
         plan.build(i);
     m_cover = std::make_unique<LandCover>(*this);
+    nameLandscape(*this);
 }
 
 Landscape::~Landscape() = default;

@@ -8,8 +8,8 @@
 
 inline std::uint32_t hashAt(int x, int y, std::uint32_t seed = 0)
 {
-    std::uint32_t h = std::uint32_t(x) * 0x8DA6B343u ^ std::uint32_t(y) * 0xD8163841u
-                      ^ (seed + 1) * 0xCB1AB31Fu;
+    std::uint32_t h =
+        std::uint32_t(x) * 0x8DA6B343u ^ std::uint32_t(y) * 0xD8163841u ^ (seed + 1) * 0xCB1AB31Fu;
     h = (h ^ (h >> 15)) * 0x2C1B3C6Du;
     h = (h ^ (h >> 12)) * 0x297A2D39u;
     return h ^ (h >> 15);

@@ -249,7 +249,9 @@ void Relief::fillLake(int site, const V2D &downstream)
     }
 
     // From the dam on the water spreads over all that lies lower.
-    const auto beyondDam = [&](int node) { return dot(m_ground.position(node) - foot, downstream); };
+    const auto beyondDam = [&](int node) {
+        return dot(m_ground.position(node) - foot, downstream);
+    };
     std::vector<bool> isWater(std::size_t(m_ground.count()), false);
     std::vector<int> shore{m_ground.nearestNode(foot - 40 * downstream)};
     P2D sum;
@@ -276,8 +278,7 @@ void Relief::fillLake(int site, const V2D &downstream)
         else
             m_lakeDepth[node] = float(-std::abs(depth) - 0.5);
 
-        const double away =
-            distanceToSegment(m_ground.position(node), lake.dam[0], lake.dam[1]);
+        const double away = distanceToSegment(m_ground.position(node), lake.dam[0], lake.dam[1]);
         const double embankment = lake.level + 2 - 0.4 * std::max(away - 8, 0.0);
         m_ground[node] = std::max(m_ground[node], float(embankment));
     }

@@ -39,8 +39,9 @@ void SegmentGrid::add(const Polyline &line, int owner)
 {
     for (std::size_t i = 1; i < line.size(); ++i) {
         const P2D &a = line[i - 1], &b = line[i];
-        forCells(minP2D(a, b), maxP2D(a, b),
-                 [&](std::size_t cell) { m_cells[cell].push_back({a, b, owner}); });
+        forCells(minP2D(a, b), maxP2D(a, b), [&](std::size_t cell) {
+            m_cells[cell].push_back({a, b, owner});
+        });
     }
 }
 

@@ -86,8 +86,8 @@ private:
         add(rank(200, 4000, worth), Settlement::Town, 1, 0, 1150);
     }
 
-    void add(const std::vector<Site> &sites, Settlement::Kind kind, std::size_t count,
-             double apart, double radius)
+    void add(const std::vector<Site> &sites, Settlement::Kind kind, std::size_t count, double apart,
+             double radius)
     {
         for (const Site &site : sites) {
             if (count == 0 || site.worth < -0.5)
@@ -99,10 +99,9 @@ private:
                 || std::any_of(m_settlements.begin(), m_settlements.end(), isNear))
                 continue;
             Settlement settlement;
-            settlement.id = int(m_settlements.size()) + 1;
             settlement.kind = kind;
             settlement.centre = site.place;
-            settlement.radius = radius * (0.8 + 0.5 * randomAt(settlement.id, 11));
+            settlement.radius = radius * (0.8 + 0.5 * randomAt(int(m_settlements.size()) + 1, 11));
             m_settlements.push_back(settlement);
             --count;
         }
@@ -132,9 +131,9 @@ public:
     std::vector<Road> build()
     {
         const P2D town = m_landscape.settlements.front().centre;
-        connect({riverAt(m_landscape, -beyond), town,
-                 riverAt(m_landscape, Landscape::size + beyond)},
-                Road::Federal, federalStyle);
+        connect(
+            {riverAt(m_landscape, -beyond), town, riverAt(m_landscape, Landscape::size + beyond)},
+            Road::Federal, federalStyle);
         connect({{9000, Landscape::size + beyond}, town, {7000, -beyond}}, Road::State, stateStyle);
         connectSettlements();
         connectNeighbours();
@@ -176,7 +175,7 @@ private:
             if (settlement.kind == Settlement::Hamlet)
                 continue;
             for (const Settlement &other : all) {
-                if (other.kind == Settlement::Village && other.id > settlement.id
+                if (other.kind == Settlement::Village && &other > &settlement
                     && distance(settlement.centre, other.centre) < 3900)
                     connect({settlement.centre, other.centre}, Road::District, districtStyle);
             }
@@ -237,9 +236,9 @@ std::vector<Polyline> buildRailways(const Landscape &landscape)
 
     WayFinder finder(landscape);
     finder.close(town.centre, 0.65 * town.radius);
-    return finder.connect({riverAt(landscape, -beyond), station,
-                           riverAt(landscape, Landscape::size + beyond)},
-                          railwayStyle);
+    return finder.connect(
+        {riverAt(landscape, -beyond), station, riverAt(landscape, Landscape::size + beyond)},
+        railwayStyle);
 }
 
 std::vector<Road> buildRoads(const Landscape &landscape)

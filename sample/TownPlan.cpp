@@ -61,7 +61,8 @@ double edgeDistance(const Settlement &settlement, const P2D &p)
     if (length > 1.4 * settlement.radius || length == 0)
         return length / settlement.radius;
     const V2D direction = away / length;
-    const double bay = noise(1.3 * direction.x, 1.3 * direction.y, std::uint32_t(settlement.id));
+    const double bay =
+        noise(1.3 * direction.x, 1.3 * direction.y, std::uint32_t(settlement.centre.x));
     return length / (settlement.radius * (1 + 0.35 * bay));
 }
 
@@ -173,8 +174,8 @@ void TownPlan::grow(int parent, const P2D &start, V2D direction, Random &random)
 bool TownPlan::isFree(const P2D &p, double riverside) const
 {
     const Relief &relief = m_landscape.relief();
-    return m_river.nearest(p, riverside).owner < 0 && m_railways.nearest(p, 22).owner < 0 && relief.steepness(p) < 0.22
-           && relief.lakeDepth().at(p) < -2;
+    return m_river.nearest(p, riverside).owner < 0 && m_railways.nearest(p, 22).owner < 0
+           && relief.steepness(p) < 0.22 && relief.lakeDepth().at(p) < -2;
 }
 
 void TownPlan::build(int settlement)

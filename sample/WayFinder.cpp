@@ -17,10 +17,10 @@ constexpr struct
 {
     int x, y;
     float length;
-} moves[] = {{1, 0, 1},       {0, 1, 1},       {-1, 0, 1},       {0, -1, 1},
-             {1, 1, 1.414f},  {-1, 1, 1.414f}, {-1, -1, 1.414f}, {1, -1, 1.414f},
-             {2, 1, 2.236f},  {1, 2, 2.236f},  {-1, 2, 2.236f},  {-2, 1, 2.236f},
-             {-2, -1, 2.236f}, {-1, -2, 2.236f}, {1, -2, 2.236f}, {2, -1, 2.236f}};
+} moves[] = {{1, 0, 1},        {0, 1, 1},        {-1, 0, 1},       {0, -1, 1},
+             {1, 1, 1.414f},   {-1, 1, 1.414f},  {-1, -1, 1.414f}, {1, -1, 1.414f},
+             {2, 1, 2.236f},   {1, 2, 2.236f},   {-1, 2, 2.236f},  {-2, 1, 2.236f},
+             {-2, -1, 2.236f}, {-1, -2, 2.236f}, {1, -2, 2.236f},  {2, -1, 2.236f}};
 
 /// Twice as many points, the new ones on a smooth curve through the old ones.
 Polyline rounded(const Polyline &line)
@@ -30,8 +30,8 @@ Polyline rounded(const Polyline &line)
         const P2D &before = line[i > 0 ? i - 1 : 0];
         const P2D &after = line[std::min(i + 2, line.size() - 1)];
         result.push_back(line[i]);
-        const V2D middle = (V2D(line[i]) + V2D(line[i + 1])) * 0.5625
-                           - (V2D(before) + V2D(after)) * 0.0625;
+        const V2D middle =
+            (V2D(line[i]) + V2D(line[i + 1])) * 0.5625 - (V2D(before) + V2D(after)) * 0.0625;
         result.push_back(P2D(middle));
     }
     result.push_back(line.back());
@@ -154,8 +154,8 @@ std::vector<Polyline> WayFinder::connect(const std::vector<P2D> &places, const S
         const auto remaining = [&](int node) {
             return style.known * float(distance(m_ground.position(node), there));
         };
-        const auto part =
-            search(way.back(), [&](int node) { return node == goal; }, remaining, style);
+        const auto part = search(
+            way.back(), [&](int node) { return node == goal; }, remaining, style);
         if (part.empty())
             return {};
         way.insert(way.end(), part.begin() + 1, part.end());
