@@ -17,6 +17,6 @@ void FeatureLine::save(LoadSaveFeature &file) const
 {
     Feature::save(file);
     file.writeByte(0);
-    file.writePoint(V2D(m_box.min));
-    file.writePoint(V2D(m_box.max));
+    file.writePoint(m_box.isEmpty() ? V2D() : V2D(m_box.min));
+    file.writePoint(m_box.isEmpty() ? V2D() : V2D(m_box.max));
 }

@@ -7,6 +7,7 @@
 class FeatureLine : public Feature
 {
 public:
+    int getType() const override { return Line; }
     bool load(LoadSaveFeature &file) override;
     void save(LoadSaveFeature &file) const override;
 

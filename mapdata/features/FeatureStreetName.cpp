@@ -2,6 +2,7 @@
 
 #include "mapdata/DatabaseMediator.h"
 #include "mapdata/features/FeatureFrame.h"
+#include "mapdata/features/FeatureText.h"
 #include "mapdata/features/LoadSaveFeature.h"
 
 bool FeatureStreetName::load(LoadSaveFeature &file)
@@ -47,8 +48,13 @@ bool FeatureStreetName::draw(FeatureFrame &frame)
         return true;
     if (!requestData())
         return false;
-    if (!m_data->names.empty() && !m_data->names[0].empty())
-        frame.streetNames.add(m_data->names[0], m_positions, frame.getStreetNameSize(),
-                              frame.viewBox);
+    if (m_data->names.empty() || m_data->names[0].empty())
+        return true;
+
+    const std::string &name = m_data->names[0];
+    V2D size;
+    getTextStyle().size = frame.getStreetNameSize();
+    measureText(NoUnderline, getTextStyle(), name, size.x, size.y);
+    frame.streetNames.add(name, size, m_positions, frame.viewBox);
     return true;
 }
