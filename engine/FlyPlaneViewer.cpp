@@ -48,15 +48,16 @@ void FlyPlaneViewer::process()
     const bool isSideways = std::abs(right) > threshold, isUpright = std::abs(up) > threshold;
     const double length =
         m_modelBox.isEmpty() ? 1 : std::max(m_modelBox.sizeX(), m_modelBox.sizeY());
-    const double forward = m_forward * forwardFactor * length,
-                 shift = m_shift * shiftFactor * length;
+    const double degrees = m_speed * turnFactor,
+                 forward = m_speed * m_forward * forwardFactor * length,
+                 shift = m_speed * m_shift * shiftFactor * length;
     const auto axes = getCamera()->getAxes();
 
     if (m_buttons & 1) {
         if (isSideways)
-            turn(-right * turnFactor);
+            turn(-right * degrees);
         if (isUpright && m_modifiers[0] && !m_modifiers[2])
-            tilt(up * turnFactor);
+            tilt(up * degrees);
         else if (isUpright)
             move(axes.forward * (up * forward));
     }

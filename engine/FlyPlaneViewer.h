@@ -21,6 +21,9 @@ public:
     void setModelBox(const BoundingBox3D &box) { m_modelBox = box; }
     void setStepFactors(double forward, double shift) { m_forward = forward, m_shift = shift; }
 
+    /// Scales the next moves, turns included; 1 is that of a key press.
+    void setSpeed(double speed) { m_speed = speed; }
+
     /// To the south edge of the model, looking north and down.
     void reset();
     void process() override;
@@ -33,6 +36,7 @@ private:
     P2D m_pointer, m_previous;
     int m_buttons = 0, m_previousButtons = 0;
     int m_modifiers[3] = {};
+    double m_speed = 1;
     double m_forward = 0.001, m_shift = 0.002;
     BoundingBox3D m_modelBox;
 };

@@ -31,6 +31,9 @@ struct MpfDescription
 
     /// False with the reason in \a error; what could be read is then there.
     bool load(const std::string &file, std::string &error);
+    /// The picture of a tile without its folder; level 0 is the finest.
+    std::string tileFile(int column, int row, int level) const;
+
     /// Writes all that is set. False when the file could not be written.
     bool save(const std::string &file) const;
 };

@@ -1,13 +1,36 @@
 #pragma once
 
-#include "base/ColorRGBA.h"
+#include "base/BBox2D.h"
+
+#include <memory>
+#include <vector>
 
 class DispOpenGL;
+class TextPictures;
+struct CoordSystemInfo;
+struct CoordZoneInfo;
 
-/// The lines of the display coordinate system over the 2D map, with their values at the border.
+/// The lines of the display coordinate system over the 2D map, with their values along the left
+/// and the upper border.
 class CoordGrid
 {
 public:
+    CoordGrid();
+    ~CoordGrid();
+
     /// In the colour of the settings.
     void draw(DispOpenGL *display);
+
+    /// One line of the grid inside the zone, as grid positions from south to north or from west to
+    /// east.
+    struct Line
+    {
+        bool isNorthing; ///< a line of equal northing or latitude
+        std::vector<P2D> points;
+    };
+    /// The lines that cross the area, at least 80 pixels apart.
+    static std::vector<Line> makeLines(const BBox2D &area, double metresPerPixel);
+
+private:
+    std::unique_ptr<TextPictures> m_texts;
 };

@@ -6,14 +6,14 @@
 #include <string>
 
 /// Heights in metres from the data set's height picture, never scaled. Positions are grid
-/// coordinates. The lookups may come from any thread; tiles load on demand.
+/// coordinates. The look-ups may come from any thread; tiles load on demand.
 class JpegHeightMap
 {
 public:
-    explicit JpegHeightMap(int bytesPerHeight = 2);
+    JpegHeightMap();
     ~JpegHeightMap();
 
-    void setFolder(const char *folder);
+    void setFolder(const char *folder) { m_folder = folder; }
     /// False when the description or its first tile can't be read; the old map then stays.
     bool load(const char *file);
 
@@ -24,8 +24,7 @@ public:
     double getInterpolatedHeight(const P2D &p) const { return getInterpolatedHeight(p.x, p.y); }
 
 private:
-    struct Map;
+    class Pixels;
     std::string m_folder;
-    int m_bytesPerHeight;
-    std::unique_ptr<Map> m_map;
+    std::unique_ptr<Pixels> m_pixels;
 };

@@ -1,13 +1,22 @@
 #pragma once
 
-class DispOpenGL;
+#include <memory>
 
-/// The scale bar in the lower left of the 2D view: 1, 2 or 5 times a power of ten metres.
+class DispOpenGL;
+class TextPictures;
+
+/// The scale bar in the lower left corner of the 2D view.
 class ScaleInfo
 {
 public:
+    ScaleInfo();
+    ~ScaleInfo();
+
     void draw(DispOpenGL *display);
 
-    /// The length in metres whose bar is 80 to 200 pixels long.
+    /// 1, 2 or 5 times a power of ten metres: 80 to 200 pixels on the screen.
     static double barLength(double metresPerPixel);
+
+private:
+    std::unique_ptr<TextPictures> m_texts;
 };

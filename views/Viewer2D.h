@@ -1,16 +1,21 @@
 #pragma once
 
 #include "base/BBox2D.h"
+#include "views/PolygonDraft.h"
 
-#include <QImage>
 #include <QOpenGLWidget>
+#include <functional>
 #include <memory>
+#include <optional>
+#include <vector>
 
 class DispOpenGL;
-class FeatureDrawable;
+class DrawableObject;
 class Map2DViewer;
 class QuadTreeMediator;
 class RenderQueue;
+class Simple2D;
+class TextPictures;
 
 /// The 2D map view: a flat terrain seen straight from above, everything in grid coordinates. The
 /// camera's height is half the visible height; every move is clamped to the map's camera box.
@@ -25,6 +30,7 @@ public:
     Viewer2D(QWidget *parent, const char *name, Qt::WindowFlags flags, V3D lower, V3D upper);
     ~Viewer2D() override;
     void setCameraBox(V3D lower, V3D upper);
+    BBox2D getMapBox() const { return {P2D(m_lower.x, m_lower.y), P2D(m_upper.x, m_upper.y)}; }
 
     // Map
     /// Opens the map whose picture covers \a place; false when it can't be read.
@@ -54,8 +60,8 @@ public:
     void emitClippingArea();
     void screenToMap(int pixelX, int pixelY, double &x, double &y) const;
     void zoomToArea(V2D lower, V2D upper);
-    void zoomOutToRect(const QRect &rect); ///< the view shrinks into the rectangle
-    void pan(int dx, int dy);              ///< pixels
+    void zoomOutToRect(const QRect &rect); ///< by as much as the view is larger than the rectangle
+    void pan(int dx, int dy);              ///< moves the map by so many pixels
     void changeHeight(int step);
     void moveCamera(const V3D &position); ///< clamped; redraws
 
@@ -75,7 +81,7 @@ public:
     /// Empties the measured polygon and switches drawing it on or off.
     void setDrawPathMode(bool on);
     void appendPathPoint(const P2D &position);
-    double getDrawPathArea() const; ///< square kilometres
+    double getDrawPathArea() const { return m_polygon.getArea(); } ///< square kilometres
 
     DispOpenGL *getDisplay() const { return m_display.get(); }
     RenderQueue *getRenderQueue() const;
@@ -100,14 +106,31 @@ protected:
     void mouseDoubleClickEvent(QMouseEvent *event) override;
 
 private:
+    enum class Drag { None, Pan, Zoom };
+
+    void addOverlay(int group, std::function<void(DispOpenGL *)> drawing);
+    double metresPerPixel() const;
+    Drag dragOf(const QMouseEvent *event) const;
+    void reportMouse(const QMouseEvent *event, int type);
+    void drawDrafts(DispOpenGL *display);
+    void drawMarker(DispOpenGL *display);
+    void drawCopyright(DispOpenGL *display);
+
     std::unique_ptr<DispOpenGL> m_display;
     std::unique_ptr<QuadTreeMediator> m_map;
     std::unique_ptr<Map2DViewer> m_navigator;
-    std::unique_ptr<FeatureDrawable> m_features; ///< the vector layer, where the edition has one
+    std::vector<std::unique_ptr<DrawableObject>> m_overlays;
+    std::unique_ptr<TextPictures> m_texts;
+    std::unique_ptr<Simple2D> m_marker;
+    P2D m_markerPosition;
+    std::optional<QString> m_copyright; ///< none: asked for with the next frame
+    bool m_copyrightVisible = true;
+    bool m_scaleBar = false, m_grid = false;
 
     V3D m_lower, m_upper;
     bool m_interactive = true;
     int m_navigationMode = NavigateNone;
+    Drag m_drag = Drag::None;
     QPoint m_mouse;
     Qt::MouseButtons m_pressButtons;
     Qt::KeyboardModifiers m_pressModifiers;
@@ -115,6 +138,6 @@ private:
     QRect m_rubberBand;
     QPoint m_measureFrom, m_measureTo;
     bool m_rubberBandVisible = false, m_measureLineVisible = false;
-    std::vector<P2D> m_polygon;
+    PolygonDraft m_polygon;
     bool m_drawPolygon = false;
 };

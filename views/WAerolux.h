@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/BBox2D.h"
+#include "base/BoundingBox3D.h"
 #include "base/ColorRGBA.h"
 #include "engine/Camera.h"
 
@@ -12,7 +13,6 @@
 class BackgroundGouraud;
 class DispOpenGL;
 class FlyPlaneViewer;
-class MapPicture;
 class QuadTreeMediator;
 class RenderQueue;
 
@@ -26,17 +26,13 @@ class WAerolux : public QOpenGLWidget
     Q_OBJECT
 
 public:
-    /// Button value of the event that the idle tick sends to go on with a held navigation.
-    static constexpr int repeatButton = 1000;
-
     explicit WAerolux(QWidget *parent = nullptr);
     ~WAerolux() override;
 
-    /// Reads the scene file and builds the terrain; null when there is none to show.
-    DispOpenGL *setupScene(QWidget *window, const char *sceneFile, const char *dataPath, int width,
-                           int height, int flag);
-    DispOpenGL *reloadScene(QWidget *window, const char *sceneFile, const char *dataPath, int width,
-                            int height, int flag);
+    /// Reads the scene file, whose names are relative to \a dataPath, and builds the terrain; null
+    /// when there is none to show.
+    DispOpenGL *setupScene(const QString &sceneFile, const QString &dataPath);
+    DispOpenGL *reloadScene(const QString &sceneFile, const QString &dataPath);
     void clearSceneBuffer();      ///< frees the terrain's OpenGL objects before a reload
     void reopenSceneContainers(); ///< after a data medium came or went
 
@@ -57,7 +53,7 @@ public:
     void setBirdView();
     void levelView();
     /// The correction that keeps the eye at least the minimum height above the ground.
-    V3D guardCamera(const Camera &before, const Camera &after) const;
+    V3D guardCamera(const Camera &camera) const;
     void setMinimumHeight(double metres);
 
     // Terrain
@@ -79,12 +75,14 @@ public:
     ColorRGBA getFogColor() const { return m_fogColor; }
     ColorRGBA getNorthColor() const { return m_northColor; }
     ColorRGBA getSouthColor() const { return m_southColor; }
-    BackgroundGouraud *getBackground() const { return m_background.get(); }
+    BackgroundGouraud *getBackground() const;
 
     // Mouse
     void setPickingActive(bool on) { m_picking = on; }
     void setSelectionActive(bool on) { m_selecting = on; }
     void setNavigationEnabled(bool on) { m_navigationEnabled = on; }
+    /// One more step while a button is held: the idle tick calls it.
+    void continueNavigation();
     int getNavigationState() const { return m_navigationState; } ///< 0 none, 1 held, 2 wheel
     int getNavigationButton() const { return m_navigationButton; }
 
@@ -112,8 +110,10 @@ protected:
     void wheelEvent(QWheelEvent *event) override;
 
 private:
+    BoundingBox3D getSceneBox() const;
+    void fitNavigation();
+
     std::unique_ptr<DispOpenGL> m_display;
-    std::unique_ptr<BackgroundGouraud> m_background;
     std::unique_ptr<QuadTreeMediator> m_terrain;
     std::unique_ptr<FlyPlaneViewer> m_navigator;
     std::function<bool()> m_mayDraw;
@@ -123,5 +123,10 @@ private:
     int m_quality = 2, m_coordSystem = 0, m_coordSubSystem = 0;
     bool m_mipmapping = false, m_trilinear = false;
     bool m_picking = false, m_selecting = false, m_navigationEnabled = true;
+
     int m_navigationState = 0, m_navigationButton = 0;
+    QPoint m_pressPosition, m_pointer;
+    bool m_isDrag = false, m_tilts = false;
+    QElapsedTimer m_lastStep;
+    V3D m_linkedEye; ///< where the 2D view was moved to
 };

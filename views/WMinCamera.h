@@ -12,7 +12,7 @@ class WMinCamera : public EnhWidget
     Q_OBJECT
 
 public:
-    WMinCamera(QWidget *parent, const char *name, Qt::WindowFlags flags = {});
+    explicit WMinCamera(QWidget *parent, const char *name = nullptr, Qt::WindowFlags flags = {});
 
     void setCamera(const Camera &camera); ///< shows it, announces nothing
 
@@ -23,8 +23,11 @@ signals:
     void sigCameraChanged(Camera camera);
 
 private:
+    void showValues();
+    void turnCamera();
+
     Camera m_camera;
-    QSlider *m_direction = nullptr;
-    QSlider *m_tilt = nullptr;
-    QLabel *m_position = nullptr;
+    QSlider *m_direction; ///< clockwise from north
+    QSlider *m_tilt;      ///< above the horizon
+    QLabel *m_directionText, *m_tiltText, *m_positionText;
 };

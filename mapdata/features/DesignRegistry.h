@@ -3,30 +3,32 @@
 #include "mapdata/features/FeaturePOIDesign.h"
 #include "mapdata/features/StreetDesign.h"
 
-#include <map>
+#include <array>
+#include <memory>
 #include <string>
+#include <vector>
 
 /// The look of the vector layer: a symbol for each POI type, a line for each class of streets.
 class DesignRegistry
 {
 public:
-    static constexpr int lastPoiType = 9999;
-    static constexpr int lastStreetClass = 9;
+    static constexpr int poiTypeCount = 10'000, streetClassCount = 10;
     static constexpr int simpleStreetClass = 9;
 
-    /// Reads the design file. False when it is damaged or lacks a street class; what was read
-    /// before the fault stays.
+    DesignRegistry();
+
+    /// Reads the design file. False when it is damaged or lacks a street class from 1 to 9; what
+    /// was read before the fault stays.
     bool readDesignConfig(const std::string &path);
 
-    /// Null for a type or class without a design.
-    FeaturePOIDesign *getPoiDesign(int poiType);
-    const StreetDesign *getStreetDesign(int streetClass) const;
+    FeaturePOIDesign *getPoiDesign(int poiType) const;          ///< null for a type without one
+    const StreetDesign *getStreetDesign(int streetClass) const; ///< null for a class without one
 
 private:
-    std::map<int, FeaturePOIDesign> m_poiDesigns;
-    std::map<int, StreetDesign> m_streetDesigns;
+    std::vector<std::unique_ptr<FeaturePOIDesign>> m_poiDesigns;
+    std::array<std::int16_t, poiTypeCount> m_poiTable; ///< index into the designs, -1 for none
+    std::array<std::unique_ptr<StreetDesign>, streetClassCount> m_streetDesigns;
 };
 
-/// The designs of "Features/designs.cfg", read on first use from any thread. They live until the
-/// process ends.
-DesignRegistry &getDesignRegistry();
+/// The registry of "Features/designs.cfg", read on first use from any thread.
+const DesignRegistry &getDesignRegistry();

@@ -1,12 +1,11 @@
 #pragma once
 
 #include "base/ColorRGBA.h"
-#include "base/Vector.h"
 #include "resources/CHandle.h"
 
 #include <string>
 
-/// The symbol of one POI type. GUI thread only, but for the plain fields.
+/// The symbol of one POI type.
 class FeaturePOIDesign
 {
 public:
@@ -17,14 +16,15 @@ public:
     double opacity = 1;
     double size = 24; ///< 24 is normal
 
-    /// Draws the symbol with textures and blending on.
-    void draw(const V2D &centre, double halfSize);
+    /// Makes the texture when there is none yet; a missing picture is replaced by the default one.
+    /// False when neither can be had: that is not tried again.
+    bool loadIcon();
+    TextureHandle getTexture() const { return m_texture; }
 
 private:
-    bool loadIcon();
     bool createTexture(const std::string &file);
 
-    FileHandle m_file;
+    FileHandle m_iconFile;
     TextureHandle m_texture;
-    bool m_isMissing = false; ///< neither the icon nor the default one can be had
+    bool m_isMissing = false;
 };

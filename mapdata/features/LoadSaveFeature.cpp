@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double maxCoordinate = 1e9; ///< metres
+constexpr float maxCoordinate = 1e9f; ///< metres; also tells "no number" apart
 
 } // namespace
 
@@ -19,15 +19,16 @@ LoadSaveFeature::LoadSaveFeature(std::vector<std::uint8_t> bytes)
 
 bool LoadSaveFeature::allow(std::size_t length)
 {
-    if (m_position + length <= m_size)
+    if (length <= remaining())
         return true;
-    std::cerr << "LoadSaveFeature: Access denied!\n";
+    if (!m_error)
+        std::cerr << "LoadSaveFeature: Access denied!\n";
     m_error = true;
     return false;
 }
 
 template <class T>
-T LoadSaveFeature::read()
+T LoadSaveFeature::readInteger()
 {
     if (!allow(sizeof(T)))
         return 0;
@@ -37,7 +38,7 @@ T LoadSaveFeature::read()
 }
 
 template <class T>
-void LoadSaveFeature::write(T value)
+void LoadSaveFeature::writeInteger(T value)
 {
     if (!allow(sizeof(T)))
         return;
@@ -47,17 +48,17 @@ void LoadSaveFeature::write(T value)
 
 std::uint8_t LoadSaveFeature::readByte()
 {
-    return read<std::uint8_t>();
+    return readInteger<std::uint8_t>();
 }
 
 std::uint16_t LoadSaveFeature::readUInt16()
 {
-    return read<std::uint16_t>();
+    return readInteger<std::uint16_t>();
 }
 
 std::uint32_t LoadSaveFeature::readUInt32()
 {
-    return read<std::uint32_t>();
+    return readInteger<std::uint32_t>();
 }
 
 float LoadSaveFeature::readFloat()
@@ -65,31 +66,25 @@ float LoadSaveFeature::readFloat()
     const std::uint32_t bits = readUInt32();
     float value;
     std::memcpy(&value, &bits, sizeof value);
-    return value;
-}
-
-V2D LoadSaveFeature::readPoint()
-{
-    const double x = readFloat(), y = readFloat();
-    if (std::abs(x) < maxCoordinate && std::abs(y) < maxCoordinate) // false for "not a number"
-        return {x, y};
+    if (std::abs(value) < maxCoordinate)
+        return value;
     m_error = true;
-    return {};
+    return 0;
 }
 
-void LoadSaveFeature::writeByte(int value)
+void LoadSaveFeature::writeByte(std::uint8_t value)
 {
-    write(std::uint8_t(value));
+    writeInteger(value);
 }
 
-void LoadSaveFeature::writeUInt16(int value)
+void LoadSaveFeature::writeUInt16(std::uint16_t value)
 {
-    write(std::uint16_t(value));
+    writeInteger(value);
 }
 
 void LoadSaveFeature::writeUInt32(std::uint32_t value)
 {
-    write(value);
+    writeInteger(value);
 }
 
 void LoadSaveFeature::writeFloat(double value)
@@ -97,11 +92,5 @@ void LoadSaveFeature::writeFloat(double value)
     const float single = float(value);
     std::uint32_t bits;
     std::memcpy(&bits, &single, sizeof bits);
-    write(bits);
-}
-
-void LoadSaveFeature::writePoint(const V2D &point)
-{
-    writeFloat(point.x);
-    writeFloat(point.y);
+    writeUInt32(bits);
 }

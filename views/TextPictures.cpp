@@ -1,0 +1,55 @@
+#include "views/TextPictures.h"
+
+#include <QFontMetrics>
+#include <QImage>
+#include <QPainter>
+#include <QPainterPath>
+
+namespace {
+
+constexpr int margin = 3;
+constexpr size_t capacity = 300;
+
+/// Dark letters with a light rim, so that they can be read on every map.
+QImage drawText(const QString &text, const QFont &font)
+{
+    const QFontMetrics metrics(font);
+    QImage image(metrics.horizontalAdvance(text) + 2 * margin, metrics.height() + 2 * margin,
+                 QImage::Format_RGBA8888);
+    image.fill(QColor(255, 255, 255, 0));
+    QPainterPath letters;
+    letters.addText(margin, metrics.ascent() + margin, font, text);
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.strokePath(
+        letters, QPen(QColor(255, 255, 255, 220), 3.5, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+    painter.fillPath(letters, QColor(35, 35, 40));
+    return image;
+}
+
+} // namespace
+
+int TextPictures::width(const QString &text) const
+{
+    return QFontMetrics(m_font).horizontalAdvance(text) + 2 * margin;
+}
+
+void TextPictures::draw(const QString &text, double x, double y, Anchor anchor)
+{
+    if (text.isEmpty())
+        return;
+    if (m_pictures.size() >= capacity)
+        m_pictures.clear();
+    std::unique_ptr<Picture> &picture = m_pictures[text];
+    if (!picture) {
+        const QImage image = drawText(text, m_font);
+        picture = std::make_unique<Picture>();
+        picture->item.setImage(image.constBits(), image.width(), image.height(), 4);
+        picture->item.setSize(std::max(image.width(), image.height()),
+                              std::max(image.width(), image.height()));
+        picture->width = image.width();
+    }
+    const double shift = anchor == Left ? 0.5 : anchor == Right ? -0.5 : 0;
+    picture->item.setPosition(std::round(x + shift * picture->width), std::round(y));
+    picture->item.draw();
+}
