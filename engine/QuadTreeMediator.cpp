@@ -189,6 +189,11 @@ void QuadTreeMediator::draw()
     }
     m_hasAllTileData = choice.hasAllData;
 
+    // What is near covers what is far, which then costs little.
+    const P3D eye = display->getDrawingEye();
+    std::sort(choice.tiles.begin(), choice.tiles.end(), [&](TerrainTile *a, TerrainTile *b) {
+        return distanceTo(getBounds(a->box, *a), eye) < distanceTo(getBounds(b->box, *b), eye);
+    });
     drawTiles(choice.tiles);
     m_drawnTiles.clear();
     for (const TerrainTile *tile : choice.tiles)

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/DispOpenGL.h"
+#include "engine/QuadTreeMediator.h"
+
+#include <QImage>
+
+/// A view on the test region without a window.
+struct TestView
+{
+    QuadTreeMediator terrain;
+    DispOpenGL display;
+
+    TestView(int width, int height);
+    ~TestView();
+
+    /// The map from straight above at a grid position.
+    void lookDown(double x, double y, double height);
+
+    QImage draw();         ///< one frame
+    QImage drawComplete(); ///< frames until nothing is missing, in a second at most
+    QColor middle(const QImage &image) const { return image.pixelColor(image.rect().center()); }
+};
+
+/// For a look at what a test draws: written to the folder ENGINE_PICTURES, if that is set.
+void keepPicture(const QImage &image, const QString &name);
