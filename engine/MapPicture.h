@@ -12,7 +12,7 @@
 class MapPicture
 {
 public:
-    static constexpr int tileSize = 256;
+    static constexpr int tileSize = PictureSource::tileSize;
 
     MapPicture();
     ~MapPicture();

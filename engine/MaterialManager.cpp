@@ -1,9 +1,18 @@
 #include "engine/MaterialManager.h"
 
+#include "resources/CCfgFileResource.h"
+
 MaterialManager *MaterialManager::instance()
 {
     static MaterialManager manager;
     return &manager;
+}
+
+unsigned MaterialManager::create(const CfgMaterial &material)
+{
+    m_materials.push_back({material.shininess, material.ambient, material.diffuse,
+                           material.specular, material.emissive});
+    return unsigned(m_materials.size());
 }
 
 bool MaterialManager::get(unsigned material, ColorRGBA Material::*member, ColorRGBA &color) const

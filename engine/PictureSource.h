@@ -10,6 +10,8 @@ struct RawPicture;
 class PictureSource
 {
 public:
+    static constexpr int tileSize = 256;
+
     virtual ~PictureSource() = default;
 
     virtual BBox2D getBox() const = 0;                      ///< of the root tile

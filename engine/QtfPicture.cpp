@@ -1,9 +1,19 @@
 #include "engine/QtfPicture.h"
 
-#include "engine/MapPicture.h"
 #include "engine/TileKey.h"
 #include "resources/CFileManager.h"
 #include "resources/RawPicture.h"
+
+std::unique_ptr<RawPicture> readRegion(FileHandle file, ImageRegionRequest request)
+{
+    request.format = PixelFormat::rgb;
+    request.priority = ImageRegionRequest::required;
+    const ImageRegionResult result = CFileManager::instance()->requestRegion(file, request).get();
+    auto picture = result.loaded ? RawPicture::create(result.width, result.height, 3) : nullptr;
+    if (picture)
+        picture->pixels = *result.pixels;
+    return picture;
+}
 
 BBox2D QtfPicture::getBox() const
 {
@@ -23,13 +33,7 @@ int QtfPicture::getMaxLevel() const
 std::unique_ptr<RawPicture> QtfPicture::readTile(unsigned key)
 {
     ImageRegionRequest request;
-    request.width = request.height = MapPicture::tileSize;
+    request.width = request.height = tileSize;
     request.tileName = TileKey::name(key);
-    request.priority = ImageRegionRequest::required;
-    const ImageRegionResult result = CFileManager::instance()->requestRegion(m_file, request).get();
-    if (!result.loaded)
-        return nullptr;
-    auto picture = RawPicture::create(result.width, result.height, 3);
-    picture->pixels = *result.pixels;
-    return picture;
+    return readRegion(m_file, request);
 }

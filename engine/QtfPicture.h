@@ -3,6 +3,11 @@
 #include "engine/PictureSource.h"
 #include "resources/CHandle.h"
 
+struct ImageRegionRequest;
+
+/// Reads a part of a managed picture as RGB, top row first, and waits for it. Null when it fails.
+std::unique_ptr<RawPicture> readRegion(FileHandle file, ImageRegionRequest request);
+
 /// A tile container (".qtf").
 class QtfPicture : public PictureSource
 {

@@ -63,9 +63,20 @@ bool TerrainTile::hasPicture() const
     return m_texture || (parent && parent->hasPicture());
 }
 
-void TerrainTile::upload(double skirtDepth)
+void TerrainTile::uploadGround(double skirtDepth)
 {
-    const TileMesh mesh(heights, m_normals, box, skirtDepth);
+    upload(TileMesh(heights, m_normals, box, skirtDepth));
+}
+
+void TerrainTile::uploadMap(const BBox2D &area)
+{
+    TileMesh mesh(heights, m_normals, box, 0);
+    mesh.clip(area);
+    upload(mesh);
+}
+
+void TerrainTile::upload(const TileMesh &mesh)
+{
     m_normals = {};
     m_indexCount = int(mesh.triangles.size());
     glGenBuffers(1, &m_vertexBuffer);

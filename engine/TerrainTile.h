@@ -7,6 +7,8 @@
 #include <array>
 #include <memory>
 
+struct TileMesh;
+
 /// One loaded tile of the quadtree. While it lives its parent does. A context must be current when
 /// an uploaded tile is deleted.
 class TerrainTile
@@ -40,14 +42,16 @@ public:
     double cellSize() const { return box.width() / (heights.columns() - 1); }
     bool getHeight(double x, double y, double &height) const; ///< unscaled
 
-    /// Hands the tile to OpenGL.
-    void upload(double skirtDepth);
+    /// Hands the tile to OpenGL: ground with a skirt around it, or a map that ends with \a area.
+    void uploadGround(double skirtDepth);
+    void uploadMap(const BBox2D &area);
     bool isUploaded() const { return m_vertexBuffer != 0; }
     bool hasPicture() const; ///< its own or an ancestor's
     /// Draws with vertex and texture arrays on, and with \a withNormals normal arrays too.
     void draw(const TextureFilter &filter, bool withNormals);
 
 private:
+    void upload(const TileMesh &mesh);
     void uploadPicture();
     void applyFilter(const TextureFilter &filter);
     void bindPicture(const TextureFilter &filter);

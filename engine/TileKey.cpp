@@ -20,6 +20,20 @@ std::string name(unsigned key)
     return name;
 }
 
+std::pair<int, int> place(unsigned key)
+{
+    if (key <= root)
+        return {0, 0};
+    const auto [column, row] = place(parent(key));
+    return {2 * column + int(key & 1), 2 * row + int(key >> 1 & 1)};
+}
+
+unsigned at(int level, int column, int row)
+{
+    return level == 0 ? root
+                      : child(at(level - 1, column / 2, row / 2), column % 2 + 2 * (row % 2));
+}
+
 BBox2D childBox(const BBox2D &parent, int index)
 {
     const P2D middle((parent.min.x + parent.max.x) / 2, (parent.min.y + parent.max.y) / 2);

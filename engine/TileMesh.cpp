@@ -90,6 +90,18 @@ void TileMesh::addSkirt(int columns, int rows, float depth)
     }
 }
 
+void TileMesh::clip(const BBox2D &area)
+{
+    const Vertex northWest = vertices.front(), southEast = vertices.back();
+    const float width = southEast.x - northWest.x, height = northWest.y - southEast.y;
+    for (Vertex &vertex : vertices) {
+        vertex.x = std::clamp(vertex.x, float(area.min.x), float(area.max.x));
+        vertex.y = std::clamp(vertex.y, float(area.min.y), float(area.max.y));
+        vertex.u = (vertex.x - northWest.x) / width;
+        vertex.v = (northWest.y - vertex.y) / height;
+    }
+}
+
 /// Triangles at holes are left out.
 void TileMesh::addTriangle(int a, int b, int c)
 {

@@ -25,6 +25,9 @@ struct TileMesh
     TileMesh(const HeightGrid &heights, const std::vector<float> &normals, const BBox2D &box,
              double skirtDepth);
 
+    /// Cuts a flat surface of four corners to the part that lies inside \a area.
+    void clip(const BBox2D &area);
+
 private:
     void addSurface(const HeightGrid &heights, const std::vector<float> &normals,
                     const BBox2D &box);

@@ -45,9 +45,13 @@ TileTree::~TileTree()
 
 BBox2D TileTree::getBox(unsigned key) const
 {
-    const BoundingBox3D &box = m_source->getBox();
-    return TileKey::box(key, BBox2D({box.min.x - m_origin.x, box.min.y - m_origin.y},
-                                    {box.max.x - m_origin.x, box.max.y - m_origin.y}));
+    return TileKey::box(key, toScene(m_source->getBox()));
+}
+
+BBox2D TileTree::toScene(const BoundingBox3D &grid) const
+{
+    return BBox2D({grid.min.x - m_origin.x, grid.min.y - m_origin.y},
+                  {grid.max.x - m_origin.x, grid.max.y - m_origin.y});
 }
 
 TerrainTile *TileTree::find(unsigned key) const
@@ -99,11 +103,14 @@ void TileTree::receiveAll()
     }
 }
 
-/// The skirt reaches as deep as any coarser neighbour can be off.
 void TileTree::upload(TerrainTile &tile)
 {
-    const double skirt = std::max(m_root->error, shortestSkirt * tile.box.width());
-    tile.upload(m_source->isFlat() ? 0 : skirt);
+    if (m_source->isFlat()) {
+        tile.uploadMap(toScene(m_source->getModelBox()));
+        return;
+    }
+    // The skirt reaches as deep as any coarser neighbour can be off.
+    tile.uploadGround(std::max(m_root->error, shortestSkirt * tile.box.width()));
 }
 
 void TileTree::loadRoot()

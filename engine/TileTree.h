@@ -38,6 +38,7 @@ public:
     void reload(); ///< forgets all tiles and loads the root tile anew
 
 private:
+    BBox2D toScene(const BoundingBox3D &grid) const;
     void loadRoot();
     void attachLoaded();
     void attach(LoadedTile loaded);
