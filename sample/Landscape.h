@@ -2,8 +2,8 @@
 
 #include "base/Vector.h"
 
+#include <QString>
 #include <memory>
-#include <string>
 #include <vector>
 
 class LandCover;
@@ -13,8 +13,8 @@ class Relief;
 /// and vector layer are drawn from, so that everything lies at the same place in all of them.
 ///
 /// Positions are metres east and north of the data's south-west corner (SampleRegion::data.min).
-/// The land goes on beyond the data, roads and rivers too: whoever draws cuts. Names are UTF-8.
-/// It is always the same one; once made it only answers, on any thread.
+/// The land goes on beyond the data, roads and rivers too: whoever draws cuts. It is always the
+/// same one; once made it only answers, on any thread.
 
 using Polyline = std::vector<P2D>;
 
@@ -22,9 +22,8 @@ struct Settlement
 {
     enum Kind { Town, Village, Hamlet };
 
-    int id = 0; ///< in the place database
     Kind kind = Village;
-    std::string name;
+    QString name;
     int postcode = 0;
     int population = 0;
     P2D centre;
@@ -35,10 +34,9 @@ struct Road
 {
     enum Kind { Federal, State, District, Street, Track, Path };
 
-    int id = 0; ///< in the place database, of its name
     Kind kind = Street;
-    std::string name;    ///< of a street; empty in open country
-    std::string number;  ///< "B 318"; empty for streets, tracks and paths
+    QString name;        ///< only streets of a settlement have one
+    QString number;      ///< "B 318"; empty for streets, tracks and paths
     int settlement = -1; ///< index of the settlement whose street it is, or -1
     Polyline line;
 };
@@ -52,19 +50,19 @@ struct Building
     V2D front; ///< unit vector along the side that faces the street
     double width = 0, depth = 0;
     int road = -1;  ///< index of its street
-    int number = 0; ///< odd on the left of the street's line, even on the right
+    int number = 0; ///< odd on the left of the street's line, even on the right; 0 for none
 };
 
 struct Watercourse
 {
-    std::string name;          ///< empty for small ones
+    QString name;              ///< empty for small ones
     Polyline line;             ///< from the source down
     std::vector<double> width; ///< at each point, metres
 };
 
 struct Lake
 {
-    std::string name;
+    QString name;
     double level = 0; ///< of the water, metres
     P2D centre;
     Polyline dam;
@@ -72,21 +70,19 @@ struct Lake
 
 struct PointOfInterest
 {
-    int id = 0;   ///< in the place database
     int type = 0; ///< as in mapdata/PoiTypes.h
-    std::string name;
+    QString name;
     P2D position;
-    int settlement = -1;
-    int road = -1, number = 0; ///< its address, if it has one
+    int building = -1; ///< index; its address
 };
 
 /// A name on the land itself.
 struct LandName
 {
-    enum Kind { Summit, Wood, Field, Valley };
+    enum Kind { Summit, Wood, Field };
 
     Kind kind = Field;
-    std::string name;
+    QString name;
     P2D position;
 };
 
@@ -102,11 +98,11 @@ public:
     const Relief &relief() const { return *m_relief; }
     const LandCover &cover() const { return *m_cover; } ///< woods, meadows, fields, water
 
-    std::vector<Settlement> settlements; ///< the town first
+    std::vector<Settlement> settlements; ///< the town first, hamlets last
     std::vector<Road> roads;
     std::vector<Polyline> railways;
     std::vector<Building> buildings;
-    std::vector<Watercourse> watercourses;
+    std::vector<Watercourse> watercourses; ///< the river first
     Lake lake;
     std::vector<PointOfInterest> pois;
     std::vector<LandName> landNames;

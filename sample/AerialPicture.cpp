@@ -1,0 +1,310 @@
+#include "sample/AerialPicture.h"
+
+#include "sample/LandCover.h"
+#include "sample/Noise.h"
+#include "sample/Tint.h"
+
+#include <QPainter>
+
+namespace {
+
+// The sun stands in the south: shadows fall to the north, a little to the west.
+constexpr int shadowRows = 5; ///< of a wood's edge, pixels
+
+const Tint crops[] = {
+    Tint(0xff8a9a58), Tint(0xffb9a670), Tint(0xffc7b585), Tint(0xff66803f), Tint(0xff7b9450),
+    Tint(0xff9a8468), Tint(0xffada15f), Tint(0xff587339), Tint(0xffa89778), Tint(0xff93a35e),
+};
+const Tint pasture(0xff7b9150), mownPasture(0xff9aa765), track(0xffb3a486), hedge(0xff4c5f35),
+    lawn(0xff78894f), yard(0xffa39d90), broadLeaf(0xff56703a), conifer(0xff3c5234),
+    lakeWater(0xff35535c), shallow(0xff61786c), wetland(0xff708a4a);
+constexpr QRgb riverWater = 0xff4a6361, asphalt = 0xff96948f, ballast = 0xff83786f,
+               rails = 0xff5d554f;
+constexpr QRgb roofs[] = {0xffa5644c, 0xff99563f, 0xffb07257, 0xff8a4f3f, 0xff7d7672, 0xff6b6564};
+constexpr QRgb hallRoofs[] = {0xffbdbab4, 0xffa9a7a4, 0xffd0cdc6, 0xff8f9497};
+
+/// The trees of a place as seen from above.
+struct Crown
+{
+    float cover; ///< 0 between the crowns
+    float light;
+    std::uint32_t hash;
+};
+
+/// The crown over a place: trees stand \a apart metres from each other.
+Crown crownAt(const P2D &p, double apart)
+{
+    const double u = p.x / apart, v = p.y / apart;
+    const int column = int(std::floor(u)), row = int(std::floor(v));
+    double nearest = 9, dx = 0, dy = 0;
+    std::uint32_t hash = 0;
+    for (int j = row - 1; j <= row + 1; ++j) {
+        for (int i = column - 1; i <= column + 1; ++i) {
+            const std::uint32_t tree = hashAt(i, j, 101);
+            const double x = i + 0.15 + 0.7 / 65535 * (tree & 0xffff) - u;
+            const double y = j + 0.15 + 0.7 / 65535 * (tree >> 16) - v;
+            if (x * x + y * y < nearest) {
+                nearest = x * x + y * y;
+                dx = x;
+                dy = y;
+                hash = tree;
+            }
+        }
+    }
+    const double height = std::max(1 - 1.5 * nearest, 0.0);
+    const double tone = 0.85 + 0.3 / 255 * (hash >> 8 & 255);
+    return {share(float(3 * (0.75 - nearest))),
+            float(tone * (0.55 + 0.5 * height + 0.35 * dy + 0.12 * dx)), hash};
+}
+
+Tint fieldColour(const FieldPattern::Parcel &parcel, const P2D &p, bool isMeadow)
+{
+    const double across = dot(V2D(p), V2D(-parcel.along.y, parcel.along.x));
+    const auto wave = [&](double length) { return float(std::sin(across * 6.2832 / length)); };
+    const float patches = float(layeredNoise(p, 90, 3, 111));
+    Tint colour = pasture;
+    float light = 1 + 0.09f * patches;
+    if (isMeadow) {
+        colour.cover(mownPasture, parcel.hash % 3 == 0 ? 0.8f : 0.2f);
+        colour.cover(wetland, share(0.5f * patches + 0.2f));
+        if (parcel.hash % 3 == 0)
+            light += 0.03f * wave(14);
+    } else {
+        colour = crops[parcel.hash % std::size(crops)];
+        const double lane = across / 21 - std::floor(across / 21); // of the tractor
+        light += 0.025f * wave(9) - (lane < 0.12 ? 0.05f : 0);
+    }
+    if (parcel.edge < 1.6)
+        light *= 0.93f;
+    colour.light(light * (0.96f + 0.08f * float(parcel.hash >> 8 & 255) / 255));
+
+    // Between the blocks runs a way, now and then along a hedge.
+    if (parcel.blockEdge < 2)
+        colour.cover(track, 0.7f);
+    return colour;
+}
+
+Tint woodColour(const P2D &p)
+{
+    const bool isConifer = layeredNoise(p, 500, 3, 121) > 0.05;
+    const Crown crown = crownAt(p, isConifer ? 6.5 : 9);
+    Tint colour = isConifer ? conifer : broadLeaf;
+    colour.cover(Tint(0xff7a8a45), isConifer ? 0 : 0.25f * float(crown.hash & 255) / 255);
+    colour.light(0.35f + 0.65f * crown.cover * crown.light);
+    return colour;
+}
+
+Tint gardenColour(const P2D &p)
+{
+    Tint colour = lawn;
+    colour.cover(yard, share(0.3f + 1.6f * float(noise(p.x / 9, p.y / 9, 131))));
+    const Crown crown = crownAt(p, 8);
+    if (crown.hash % 100 < 24) {
+        Tint tree = broadLeaf;
+        tree.light(0.5f + 0.6f * crown.light);
+        colour.cover(tree, crown.cover);
+    }
+    return colour;
+}
+
+QPen pen(QRgb colour, double width)
+{
+    return QPen(QColor(colour), width, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin);
+}
+
+/// Draws a line of the landscape where it may reach into the picture.
+void drawLine(QPainter &painter, const MapFrame &frame, const Polyline &line)
+{
+    const QRectF view = frame.pixels().adjusted(-80, -80, 80, 80);
+    QPolygonF visible;
+    for (std::size_t i = 0; i < line.size(); ++i) {
+        const QPointF p = frame.pixel(line[i]);
+        visible << p;
+        if (!view.contains(p)) {
+            if (visible.size() > 2)
+                painter.drawPolyline(visible);
+            visible = QPolygonF({p});
+        }
+    }
+    if (visible.size() > 1)
+        painter.drawPolyline(visible);
+}
+
+} // namespace
+
+QImage AerialPicture::draw(const P2D &northWest, int width, int height) const
+{
+    const MapFrame frame{northWest, metresPerPixel, width, height};
+    QImage picture = drawLand(frame);
+    QPainter painter(&picture);
+    painter.setRenderHint(QPainter::Antialiasing);
+    drawWaters(painter, frame);
+    drawRoads(painter, frame);
+    drawBankTrees(painter, frame);
+    drawBuildings(painter, frame);
+    return picture;
+}
+
+QImage AerialPicture::drawLand(const MapFrame &frame) const
+{
+    const double step = frame.metresPerPixel;
+    const P2D first = frame.northWest + V2D(step / 2, -step / 2);
+    const int columns = frame.width + 1, rows = frame.height + shadowRows;
+    const auto sample = [&](const Field &field) {
+        return field.sample(first, step, columns, rows);
+    };
+    const LandCover &cover = m_landscape.cover();
+    const std::vector<float> ground = sample(m_landscape.relief().ground()),
+                             lake = sample(m_landscape.relief().lakeDepth()),
+                             woods = sample(cover.woods()), meadows = sample(cover.meadows()),
+                             builtUp = sample(cover.builtUp());
+    const auto width = std::size_t(columns);
+
+    QImage picture(frame.width, frame.height, QImage::Format_RGB32);
+    for (int y = 0; y < frame.height; ++y) {
+        auto *out = reinterpret_cast<QRgb *>(picture.scanLine(y));
+        for (int x = 0; x < frame.width; ++x) {
+            const std::size_t i = std::size_t(y) * width + std::size_t(x);
+            const P2D p = first + V2D(x * step, -y * step);
+            const float ragged = 0.3f * float(noise(p.x / 7, p.y / 7, 141));
+
+            Tint colour = lakeWater;
+            if (lake[i] > 0) {
+                colour.cover(shallow, share(1 - lake[i] / 4));
+            } else if (woods[i] + ragged > 0) {
+                colour = woodColour(p);
+            } else {
+                const float garden = share(0.5f + 2 * builtUp[i] + ragged);
+                if (garden < 1)
+                    colour = fieldColour(cover.pattern().at(p), p, meadows[i] > 0);
+                if (garden > 0)
+                    colour.cover(gardenColour(p), garden);
+                if (woods[i + shadowRows * width - 1] + ragged > 0)
+                    colour.light(0.55f);
+            }
+            if (lake[i] <= 0) {
+                const float toEast = (ground[i + 1] - ground[i]) / float(step);
+                const float toNorth = (ground[i] - ground[i + width]) / float(step);
+                colour.light(1 + 0.55f * (toEast - toNorth));
+            }
+            out[x] = colour.colour();
+        }
+    }
+    return picture;
+}
+
+void AerialPicture::drawWaters(QPainter &painter, const MapFrame &frame) const
+{
+    const Watercourse &river = m_landscape.watercourses.front();
+    const double width = river.width.back() / metresPerPixel;
+    painter.setPen(pen(0xff6f7d55, width + 5));
+    drawLine(painter, frame, river.line);
+    painter.setPen(pen(riverWater, width));
+    drawLine(painter, frame, river.line);
+    for (const Watercourse &brook : m_landscape.watercourses) {
+        if (&brook == &river || m_landscape.relief().lakeDepth().at(brook.line.back()) > 0)
+            continue;
+        painter.setPen(pen(0xff5b6a52, std::max(brook.width.back() / metresPerPixel, 1.0)));
+        drawLine(painter, frame, brook.line);
+    }
+}
+
+void AerialPicture::drawRoads(QPainter &painter, const MapFrame &frame) const
+{
+    constexpr double widths[] = {10, 8, 6.5, 5.5, 3, 1.6}; // metres
+    for (int kind = Road::Path; kind >= Road::Federal; --kind) {
+        const bool isPaved = kind <= Road::Street;
+        for (const bool isVerge : {true, false}) {
+            if (isVerge && kind > Road::District)
+                continue;
+            const double width = widths[kind] + (isVerge ? 5 : 0);
+            painter.setPen(pen(isVerge   ? 0xff8d9a62
+                               : isPaved ? asphalt
+                                         : 0xffbcae90,
+                               width / metresPerPixel));
+            for (const Road &road : m_landscape.roads) {
+                if (road.kind == kind)
+                    drawLine(painter, frame, road.line);
+            }
+        }
+    }
+    for (const Polyline &railway : m_landscape.railways) {
+        for (const auto &[colour, width] :
+             {std::pair(ballast, 5.0), {rails, 2.2}, {ballast, 1.0}}) {
+            painter.setPen(pen(colour, width));
+            drawLine(painter, frame, railway);
+        }
+    }
+}
+
+/// Alders and willows follow the waters.
+void AerialPicture::drawBankTrees(QPainter &painter, const MapFrame &frame) const
+{
+    const QRectF view = frame.pixels().adjusted(-80, -80, 80, 80);
+    painter.setPen(Qt::NoPen);
+    for (const Watercourse &water : m_landscape.watercourses) {
+        for (std::size_t i = 1; i < water.line.size(); ++i) {
+            const P2D &a = water.line[i - 1], &b = water.line[i];
+            if (!view.contains(frame.pixel(a)))
+                continue;
+            for (int tree = 0; tree < 5; ++tree) {
+                const int place = int(a.x) * 7 + int(a.y);
+                const double chance = randomAt(place, tree, 151);
+                if (chance > 0.62 || m_landscape.cover().builtUp().at(a) > 0
+                    || m_landscape.relief().lakeDepth().at(a) > -2)
+                    continue;
+                const V2D side = V2D(a.y - b.y, b.x - a.x).getNormalized();
+                const double away = (water.width[i] / 2 + 2 + 6 * randomAt(place, tree, 152))
+                                    * (tree % 2 == 0 ? 1 : -1);
+                const QPointF top = frame.pixel(interpolate(a, tree / 5.0, b) + away * side);
+                const double size = 1.6 + 2.2 * randomAt(place, tree, 153);
+                painter.setBrush(QColor(20, 30, 15, 110));
+                painter.drawEllipse(top + QPointF(-0.8, -1.8), size, size);
+                painter.setBrush(QColor(62, 84, 44));
+                painter.drawEllipse(top, size, size);
+                painter.setBrush(QColor(92, 116, 62));
+                painter.drawEllipse(top + QPointF(0.3, 0.6), 0.55 * size, 0.55 * size);
+            }
+        }
+    }
+}
+
+void AerialPicture::drawBuildings(QPainter &painter, const MapFrame &frame) const
+{
+    const QRectF view = frame.pixels().adjusted(-50, -50, 50, 50);
+    painter.setPen(Qt::NoPen);
+    for (const bool isShadow : {true, false}) {
+        for (const Building &building : m_landscape.buildings) {
+            const QPointF centre = frame.pixel(building.centre);
+            if (!view.contains(centre))
+                continue;
+            const double half = 0.5 / metresPerPixel;
+            const QPointF front(half * building.width * building.front.x,
+                                -half * building.width * building.front.y);
+            const QPointF side(-half * building.depth * building.front.y,
+                               -half * building.depth * building.front.x);
+            if (isShadow) {
+                const QPointF shift(-1, building.kind == Building::Church ? -5 : -2.6);
+                const QPointF c = centre + shift;
+                const QPointF corners[] = {c + front + side, c + front - side, c - front - side,
+                                           c - front + side};
+                painter.setBrush(QColor(25, 28, 30, 130));
+                painter.drawConvexPolygon(corners, 4);
+                continue;
+            }
+            // A gable roof has a bright and a dark side, a hall is flat.
+            const std::uint32_t hash = hashAt(int(building.centre.x), int(building.centre.y), 161);
+            const bool isFlat = building.kind == Building::Hall;
+            const QColor roof(isFlat ? hallRoofs[hash % std::size(hallRoofs)]
+                                     : roofs[hash % std::size(roofs)]);
+            for (const int slope : {1, -1}) {
+                const QPointF eaves = slope * side;
+                const QPointF corners[] = {centre + front, centre + front + eaves,
+                                           centre - front + eaves, centre - front};
+                const bool isSunny = eaves.y() + 0.4 * eaves.x() > 0;
+                painter.setBrush(isFlat ? roof : isSunny ? roof.lighter(112) : roof.darker(125));
+                painter.drawConvexPolygon(corners, 4);
+            }
+        }
+    }
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "sample/MapStyle.h"
+
+#include <QImage>
+
+class QPainter;
+
+/// The sample region as an aerial picture of a summer noon: fields, crowns of trees, roofs and
+/// their shadows. It has one scale; coarser pictures are means of this one. Any thread may draw.
+class AerialPicture
+{
+public:
+    static constexpr double metresPerPixel = 2;
+
+    explicit AerialPicture(const Landscape &landscape) : m_landscape(landscape) {}
+
+    /// Neighbouring pictures fit together.
+    QImage draw(const P2D &northWest, int width, int height) const;
+
+private:
+    QImage drawLand(const MapFrame &frame) const;
+    void drawWaters(QPainter &painter, const MapFrame &frame) const;
+    void drawRoads(QPainter &painter, const MapFrame &frame) const;
+    void drawBuildings(QPainter &painter, const MapFrame &frame) const;
+    void drawBankTrees(QPainter &painter, const MapFrame &frame) const;
+
+    const Landscape &m_landscape;
+};

@@ -1,0 +1,40 @@
+#include "sample/GridLines.h"
+
+#include "sample/Noise.h"
+
+GridLines::GridLines(const Field &grid) : m_isTaken(std::size_t(grid.count()))
+{
+    // Straight lines of nodes are not to be seen as such.
+    for (int node = 0; node < grid.count(); ++node) {
+        const P2D p = grid.position(node);
+        const double size = 5 * grid.spacing(), reach = 0.6 * grid.spacing();
+        m_places.push_back(
+            p + reach * V2D(layeredNoise(p, size, 2, 81), layeredNoise(p, size, 2, 91)));
+    }
+}
+
+Polyline GridLines::draw(const std::vector<int> &way, int smoothing,
+                         const std::function<void(Polyline &)> &bend)
+{
+    Polyline line;
+    for (const int node : way)
+        line.push_back(m_places[std::size_t(node)]);
+
+    for (int pass = 0; pass < smoothing; ++pass) {
+        P2D before = line.front();
+        for (std::size_t i = 1; i + 1 < line.size(); ++i) {
+            const P2D here = line[i];
+            line[i] = weightedSum(0.25, before, 0.5, here, 0.25, line[i + 1]);
+            before = here;
+        }
+    }
+    if (bend)
+        bend(line);
+    for (std::size_t i = 0; i < way.size(); ++i) {
+        const auto node = std::size_t(way[i]);
+        if (!m_isTaken[node])
+            m_places[node] = line[i];
+        m_isTaken[node] = true;
+    }
+    return line;
+}

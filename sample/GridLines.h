@@ -1,0 +1,23 @@
+#pragma once
+
+#include "sample/Field.h"
+#include "sample/Landscape.h"
+
+#include <functional>
+
+/// Turns ways from node to node of a grid into smooth lines that still meet where the ways met.
+class GridLines
+{
+public:
+    explicit GridLines(const Field &grid);
+
+    /// An end that an earlier line has passed is put on that line. \a bend may move the points of
+    /// the smoothed line before others meet it.
+    Polyline draw(const std::vector<int> &way, int smoothing,
+                  const std::function<void(Polyline &)> &bend = {});
+    bool isTaken(int node) const { return m_isTaken[std::size_t(node)]; }
+
+private:
+    std::vector<P2D> m_places; ///< of the nodes
+    std::vector<char> m_isTaken;
+};

@@ -1,0 +1,31 @@
+#include "sample/Landscape.h"
+
+#include "sample/LandCover.h"
+#include "sample/Naming.h"
+#include "sample/Settling.h"
+#include "sample/TownPlan.h"
+
+Landscape::Landscape() : m_relief(std::make_unique<Relief>())
+{
+    watercourses = std::move(m_relief->watercourses);
+    lake = m_relief->lake;
+    settlements = findSites(*this);
+    railways = buildRailways(*this);
+    roads = buildRoads(*this);
+
+    TownPlan plan(*this);
+    const int count = int(settlements.size());
+    for (int i = 0; i < count; ++i)
+        plan.growStreets(i);
+    for (int i = 0; i < count; ++i)
+        plan.build(i);
+    m_cover = std::make_unique<LandCover>(*this);
+    nameLandscape(*this);
+}
+
+Landscape::~Landscape() = default;
+
+double Landscape::height(const P2D &p) const
+{
+    return m_relief->height(p);
+}
