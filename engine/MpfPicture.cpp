@@ -6,6 +6,7 @@
 #include "resources/CFileManager.h"
 #include "resources/PictureCodec.h"
 #include "resources/PictureLoader.h"
+#include "resources/QtfHeader.h"
 #include "resources/Resample.h"
 
 #include <algorithm>
@@ -35,7 +36,7 @@ std::unique_ptr<RawPicture> toTopDownRgb(std::unique_ptr<RawPicture> picture)
 
 MpfPicture::MpfPicture(FileHandle file, const BBox2D &place)
     : PixelPicture(place), m_description(CFileManager::instance()->getMpfDescription(file)),
-      m_baseName(CFileManager::instance()->getMpfBaseName(file))
+      m_folder(folderOf(CFileManager::instance()->getFileName(file)))
 {
     if (m_description.partsX < 1 || m_description.partsY < 1)
         return;
@@ -45,10 +46,8 @@ MpfPicture::MpfPicture(FileHandle file, const BBox2D &place)
 
     const std::string &overview = m_description.lowResPicture;
     if (std::max(m_description.partsX, m_description.partsY) > mostPartsAcross
-        && overview.size() > 1) {
-        const std::string folder = m_baseName.substr(0, m_baseName.find_last_of("/\\") + 1);
-        m_overview = std::make_unique<SinglePicture>(folder + overview, place);
-    }
+        && overview.size() > 1)
+        m_overview = std::make_unique<SinglePicture>(m_folder + overview, place);
 }
 
 MpfPicture::~MpfPicture() = default;
@@ -99,7 +98,7 @@ const RawPicture *MpfPicture::readPart(int column, int row, int level)
     if (column >= m_description.partsX || row >= m_description.partsY)
         return nullptr;
     const std::string name =
-        m_baseName + '.'
+        m_folder + m_description.baseName + '.'
         + makeTileName(column + m_description.offsetX, row + m_description.offsetY, level)
         + (m_description.flags & MpfDescription::isEnciphered ? ".epf"
                                                               : endingOf(m_description.fileFormat));

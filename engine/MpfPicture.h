@@ -30,7 +30,7 @@ private:
     const RawPicture *readPart(int column, int row, int level);
 
     MpfDescription m_description;
-    std::string m_baseName;
+    std::string m_folder; ///< with its last separator
     int m_partWidth = 0, m_partHeight = 0;
     std::unique_ptr<SinglePicture> m_overview; ///< for tiles that span very many parts
     std::list<Part> m_lastParts;               ///< the last one used first

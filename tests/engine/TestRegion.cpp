@@ -1,6 +1,8 @@
 #include "tests/engine/TestRegion.h"
 
 #include "engine/TileKey.h"
+#include "resources/QtfWriter.h"
+#include "resources/QthfWriter.h"
 #include "resources/RawPicture.h"
 
 namespace TestRegion {
@@ -19,6 +21,13 @@ std::vector<float> sample(Heights::Surface surface, const BBox2D &area, int coun
         }
     }
     return heights;
+}
+
+/// The keys of a level follow one another.
+unsigned next(unsigned key)
+{
+    const int level = TileKey::level(key);
+    return TileKey::level(key + 1) == level ? key + 1 : TileKey::at(level + 1, 0, 0);
 }
 
 /// How far the grid is off, measured between its samples.
@@ -92,6 +101,55 @@ std::unique_ptr<MapPicture> picture(int maxLevel)
     auto picture = std::make_unique<MapPicture>();
     picture->open(std::make_unique<Picture>(maxLevel));
     return picture;
+}
+
+bool writeHeights(const QString &file, Heights &heights)
+{
+    QthfHeader header;
+    header.tileConfigPostfix = ".txt";
+    header.tileHeightfieldPostfix = ".hf";
+    header.tileNormalmapPostfix = ".nm";
+    header.modelBox = header.quadtreeBox = heights.getBox();
+    header.noHeightValue = -9999;
+    header.maxDepth = header.realDepth = heights.getMaxLevel();
+    header.heightFormat = "float";
+    QthfWriter writer;
+    bool isGood = writer.open(file.toStdString(), header);
+    for (unsigned key = TileKey::root; TileKey::level(key) <= heights.getMaxLevel();
+         key = next(key)) {
+        const HeightSource::Tile tile = heights.readTile(key);
+        if (!tile.exists)
+            continue;
+        const BBox2D area = TileKey::box(key, box);
+        HeightfieldData data;
+        data.box = BoundingBox3D({area.min.x, area.min.y, 0}, {area.max.x, area.max.y, 0});
+        data.v = tile.error;
+        data.heights.resize(tile.heights.columns(), tile.heights.rows());
+        for (int i = 0; i < data.heights.count(); ++i) {
+            const float height = tile.heights.at(i % samples, i / samples);
+            data.heights.set(i, std::isnan(height) ? header.noHeightValue : height);
+        }
+        isGood &= writer.addTile(TileKey::name(key), data);
+    }
+    return writer.close() && isGood;
+}
+
+bool writePicture(const QString &file, Picture &picture)
+{
+    QtfHeader header;
+    header.tileFileExtension = "png";
+    header.modelBox = header.quadtreeBox = box;
+    header.width = header.height = 256 << picture.getMaxLevel();
+    header.tileWidth = header.tileHeight = 256;
+    header.maxQuadtreeDepth = picture.getMaxLevel();
+    QtfWriter writer;
+    bool isGood = writer.open(file.toStdString(), header);
+    for (unsigned key = TileKey::root; TileKey::level(key) <= picture.getMaxLevel();
+         key = next(key)) {
+        if (const auto tile = picture.readTile(key))
+            isGood &= writer.addTile(TileKey::name(key), *tile);
+    }
+    return writer.close() && isGood;
 }
 
 } // namespace TestRegion

@@ -50,4 +50,8 @@ private:
 
 std::unique_ptr<MapPicture> picture(int maxLevel);
 
+/// Write the region as the program's own files, with the levels of the source.
+bool writeHeights(const QString &file, Heights &heights);
+bool writePicture(const QString &file, Picture &picture);
+
 } // namespace TestRegion
