@@ -4,6 +4,7 @@
 #include <sys/syscall.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <limits>
 
 RequestWorker::RequestWorker(Shedding shedding) : m_shedding(shedding)
@@ -20,7 +21,7 @@ RequestWorker::~RequestWorker()
 bool RequestWorker::start(int threadCount, int priority, bool stopWhenIdle)
 {
     const std::lock_guard lock(m_mutex);
-    m_threadCount = threadCount;
+    m_threadCount = std::max(threadCount, 1);
     m_priority = priority;
     m_stopWhenIdle = stopWhenIdle;
     m_isOpen = m_running > 0 || startThreads();
@@ -50,8 +51,9 @@ void RequestWorker::stop()
 
 int RequestWorker::svc()
 {
+    // Only a little behind the others: at times the drawing thread waits for an answer.
     if (m_priority < 0)
-        setpriority(PRIO_PROCESS, id_t(syscall(SYS_gettid)), -m_priority);
+        setpriority(PRIO_PROCESS, id_t(syscall(SYS_gettid)), -m_priority / 3);
 
     while (!endWhenIdle()) {
         const int waiting = int(m_queue.method_count());
