@@ -3,32 +3,30 @@
 #include "mapdata/features/FeaturePOIDesign.h"
 #include "mapdata/features/StreetDesign.h"
 
-#include <array>
-#include <memory>
+#include <map>
 #include <string>
-#include <vector>
 
 /// The look of the vector layer: a symbol for each POI type, a line for each class of streets.
 class DesignRegistry
 {
 public:
-    static constexpr int poiTypeCount = 10'000, streetClassCount = 10;
+    static constexpr int lastPoiType = 9999;
+    static constexpr int lastStreetClass = 9;
     static constexpr int simpleStreetClass = 9;
 
-    DesignRegistry();
-
-    /// Reads the design file. False when it is damaged or lacks a street class from 1 to 9; what
-    /// was read before the fault stays.
+    /// Reads the design file. False when it is damaged or lacks a street class; what was read
+    /// before the fault stays.
     bool readDesignConfig(const std::string &path);
 
-    FeaturePOIDesign *getPoiDesign(int poiType) const;          ///< null for a type without one
-    const StreetDesign *getStreetDesign(int streetClass) const; ///< null for a class without one
+    /// Null for a type or class without a design.
+    FeaturePOIDesign *getPoiDesign(int poiType);
+    const StreetDesign *getStreetDesign(int streetClass) const;
 
 private:
-    std::vector<std::unique_ptr<FeaturePOIDesign>> m_poiDesigns;
-    std::array<std::int16_t, poiTypeCount> m_poiTable; ///< index into the designs, -1 for none
-    std::array<std::unique_ptr<StreetDesign>, streetClassCount> m_streetDesigns;
+    std::map<int, FeaturePOIDesign> m_poiDesigns;
+    std::map<int, StreetDesign> m_streetDesigns;
 };
 
-/// The registry of "Features/designs.cfg", read on first use from any thread.
-const DesignRegistry &getDesignRegistry();
+/// The designs of "Features/designs.cfg", read on first use from any thread. They live until the
+/// process ends.
+DesignRegistry &getDesignRegistry();

@@ -33,7 +33,7 @@ public:
     /// Which of the layer's display flags shows the feature; -1: none, it is never drawn.
     virtual int getDisplayBit() const { return -1; }
     virtual bool load(LoadSaveFeature &file);
-    virtual bool save(LoadSaveFeature &file) const;
+    virtual void save(LoadSaveFeature &file) const;
 
     virtual void beginDraw() {}
     /// False: not complete yet, the frame has to be drawn again.

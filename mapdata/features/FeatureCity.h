@@ -10,7 +10,7 @@ public:
     int getType() const override { return City; }
     int getDisplayBit() const override { return 30; }
     bool load(LoadSaveFeature &file) override;
-    bool save(LoadSaveFeature &file) const override;
+    void save(LoadSaveFeature &file) const override;
     void beginDraw() override {}
     bool draw(FeatureFrame &frame) override; ///< hands its name to the frame
     void endDraw() override {}

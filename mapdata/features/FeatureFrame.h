@@ -17,7 +17,7 @@ struct FeatureFrame
     };
 
     double eyeHeight = 0;  ///< of the 2D view's camera
-    double viewHeight = 0; ///< of the 2D view in pixels
+    double viewHeight = 1; ///< of the 2D view in pixels
     BBox2D viewBox;        ///< where labels are wanted
     std::uint32_t displayFlags = ~0u;
 
@@ -25,8 +25,11 @@ struct FeatureFrame
     StreetNameLabels streetNames;
     CityLabels cityNames;
 
-    /// Map units of a text whose size is the \a divisor th part of the eye's height in a view of
-    /// 1000 pixels, so that it is as large on every scale.
-    double getTextSize(double divisor) const { return eyeHeight / divisor * 1000 / viewHeight; }
-    double getStreetNameSize() const { return getTextSize(56); }
+    // Sizes on the map that look the same on every scale:
+    double getStreetNameSize() const { return getLetterSize(56); }
+    double getCityNameSize() const { return getLetterSize(55); }
+    double getSymbolHalfSize(double size) const { return eyeHeight / 24 * size / viewHeight * 25; }
+
+private:
+    double getLetterSize(double divisor) const { return eyeHeight / divisor * 1000 / viewHeight; }
 };

@@ -10,22 +10,23 @@ class FeatureHighway : public FeatureLine
 {
 public:
     int getType() const override { return Highway; }
-    int getDisplayBit() const override { return m_class >= 1 && m_class <= 8 ? m_class + 19 : -1; }
+    int getDisplayBit() const override { return hasDisplayClass() ? m_class + 19 : -1; }
     bool load(LoadSaveFeature &file) override;
-    bool save(LoadSaveFeature &file) const override;
+    void save(LoadSaveFeature &file) const override;
     void beginDraw() override;
     bool draw(FeatureFrame &frame) override;
-    bool isReady() override;
 
     int getHighwayType() const { return m_type; }
     int getHighwayClass() const { return m_class; } ///< 1 to 8 are drawn
-    const StreetShape *getShape() const { return m_shape.get(); }
+    const StreetShape &getShape() const { return m_shape; }
     void setHighwayType(int type) { m_type = type; }
     void setHighwayClass(int streetClass) { m_class = streetClass; }
-    void setShape(std::unique_ptr<StreetShape> shape) { m_shape = std::move(shape); }
+    void setShape(StreetShape shape) { m_shape = std::move(shape); }
 
 private:
+    bool hasDisplayClass() const { return m_class >= 1 && m_class <= 8; }
+
     int m_type = 0, m_class = 0;
-    std::unique_ptr<StreetShape> m_shape;
+    StreetShape m_shape;
     const StreetDesign *m_design = nullptr; ///< of the design registry
 };

@@ -7,8 +7,9 @@
 class FeatureLine : public Feature
 {
 public:
+    int getType() const override { return Line; }
     bool load(LoadSaveFeature &file) override;
-    bool save(LoadSaveFeature &file) const override;
+    void save(LoadSaveFeature &file) const override;
 
     const BBox2D &getBoundingBox() const { return m_box; }
     void setBoundingBox(const BBox2D &box) { m_box = box; }

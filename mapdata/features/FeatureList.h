@@ -11,7 +11,7 @@ public:
     std::vector<std::unique_ptr<Feature>> features;
 
     bool load(LoadSaveFeature &file);
-    bool save(LoadSaveFeature &file) const;
+    void save(LoadSaveFeature &file) const;
 
     bool allReady() const; ///< stops at the first feature that is not
     /// False: some feature is not complete yet. \a level is the tile's depth.

@@ -12,7 +12,7 @@ public:
     int getType() const override { return Poi; }
     int getDisplayBit() const override { return m_category % 32; }
     bool load(LoadSaveFeature &file) override;
-    bool save(LoadSaveFeature &file) const override;
+    void save(LoadSaveFeature &file) const override;
     void beginDraw() override;
     bool draw(FeatureFrame &frame) override;
     void endDraw() override;
@@ -27,8 +27,6 @@ public:
 
 protected:
     bool hasPosition() const { return m_position.length() >= 1; }
-    bool loadPosition(LoadSaveFeature &file);
-    void savePosition(LoadSaveFeature &file) const;
 
 private:
     int m_category = 0, m_poiType = 0;

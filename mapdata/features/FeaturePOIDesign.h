@@ -1,11 +1,12 @@
 #pragma once
 
 #include "base/ColorRGBA.h"
+#include "base/Vector.h"
 #include "resources/CHandle.h"
 
 #include <string>
 
-/// The symbol of one POI type.
+/// The symbol of one POI type. GUI thread only, but for the plain fields.
 class FeaturePOIDesign
 {
 public:
@@ -16,15 +17,14 @@ public:
     double opacity = 1;
     double size = 24; ///< 24 is normal
 
-    /// Makes the texture when there is none yet; a missing picture is replaced by the default one.
-    /// False when neither can be had: that is not tried again.
-    bool loadIcon();
-    TextureHandle getTexture() const { return m_texture; }
+    /// Draws the symbol with textures and blending on.
+    void draw(const V2D &centre, double halfSize);
 
 private:
+    bool loadIcon();
     bool createTexture(const std::string &file);
 
-    FileHandle m_iconFile;
+    FileHandle m_file;
     TextureHandle m_texture;
-    bool m_isMissing = false;
+    bool m_isMissing = false; ///< neither the icon nor the default one can be had
 };

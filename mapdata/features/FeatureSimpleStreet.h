@@ -15,18 +15,18 @@ public:
     int getType() const override { return SimpleStreet; }
     int getDisplayBit() const override { return 18; }
     bool load(LoadSaveFeature &file) override;
-    bool save(LoadSaveFeature &file) const override;
+    void save(LoadSaveFeature &file) const override;
     void beginDraw() override;
     bool draw(FeatureFrame &frame) override;
 
     void setStreetId(int id) { m_streetId = id; }
-    void setShape(std::unique_ptr<StreetShape> shape); ///< the box follows
+    void setShape(StreetShape shape); ///< the box follows
 
     /// Gives \a name its label positions along this street: at both ends and every 60 m or so.
     void createNamePositions(FeatureStreetName &name) const;
 
 private:
     std::optional<int> m_streetId;
-    std::unique_ptr<StreetShape> m_shape;
+    StreetShape m_shape;
     const StreetDesign *m_design = nullptr; ///< of the design registry
 };

@@ -13,7 +13,7 @@ public:
     int getType() const override { return StreetName; }
     int getDisplayBit() const override { return 17; }
     bool load(LoadSaveFeature &file) override; ///< asks the place database for the name at once
-    bool save(LoadSaveFeature &file) const override;
+    void save(LoadSaveFeature &file) const override;
     bool draw(FeatureFrame &frame) override; ///< hands its labels to the frame
     bool isReady() override;
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr float maxCoordinate = 1e9f; ///< metres; also tells "no number" apart
+constexpr double maxCoordinate = 1e9; ///< metres
 
 } // namespace
 
@@ -19,16 +19,15 @@ LoadSaveFeature::LoadSaveFeature(std::vector<std::uint8_t> bytes)
 
 bool LoadSaveFeature::allow(std::size_t length)
 {
-    if (length <= remaining())
+    if (m_position + length <= m_size)
         return true;
-    if (!m_error)
-        std::cerr << "LoadSaveFeature: Access denied!\n";
+    std::cerr << "LoadSaveFeature: Access denied!\n";
     m_error = true;
     return false;
 }
 
 template <class T>
-T LoadSaveFeature::readInteger()
+T LoadSaveFeature::read()
 {
     if (!allow(sizeof(T)))
         return 0;
@@ -38,7 +37,7 @@ T LoadSaveFeature::readInteger()
 }
 
 template <class T>
-void LoadSaveFeature::writeInteger(T value)
+void LoadSaveFeature::write(T value)
 {
     if (!allow(sizeof(T)))
         return;
@@ -48,17 +47,17 @@ void LoadSaveFeature::writeInteger(T value)
 
 std::uint8_t LoadSaveFeature::readByte()
 {
-    return readInteger<std::uint8_t>();
+    return read<std::uint8_t>();
 }
 
 std::uint16_t LoadSaveFeature::readUInt16()
 {
-    return readInteger<std::uint16_t>();
+    return read<std::uint16_t>();
 }
 
 std::uint32_t LoadSaveFeature::readUInt32()
 {
-    return readInteger<std::uint32_t>();
+    return read<std::uint32_t>();
 }
 
 float LoadSaveFeature::readFloat()
@@ -66,25 +65,31 @@ float LoadSaveFeature::readFloat()
     const std::uint32_t bits = readUInt32();
     float value;
     std::memcpy(&value, &bits, sizeof value);
-    if (std::abs(value) < maxCoordinate)
-        return value;
+    return value;
+}
+
+V2D LoadSaveFeature::readPoint()
+{
+    const double x = readFloat(), y = readFloat();
+    if (std::abs(x) < maxCoordinate && std::abs(y) < maxCoordinate) // false for "not a number"
+        return {x, y};
     m_error = true;
-    return 0;
+    return {};
 }
 
-void LoadSaveFeature::writeByte(std::uint8_t value)
+void LoadSaveFeature::writeByte(int value)
 {
-    writeInteger(value);
+    write(std::uint8_t(value));
 }
 
-void LoadSaveFeature::writeUInt16(std::uint16_t value)
+void LoadSaveFeature::writeUInt16(int value)
 {
-    writeInteger(value);
+    write(std::uint16_t(value));
 }
 
 void LoadSaveFeature::writeUInt32(std::uint32_t value)
 {
-    writeInteger(value);
+    write(value);
 }
 
 void LoadSaveFeature::writeFloat(double value)
@@ -92,5 +97,11 @@ void LoadSaveFeature::writeFloat(double value)
     const float single = float(value);
     std::uint32_t bits;
     std::memcpy(&bits, &single, sizeof bits);
-    writeUInt32(bits);
+    write(bits);
+}
+
+void LoadSaveFeature::writePoint(const V2D &point)
+{
+    writeFloat(point.x);
+    writeFloat(point.y);
 }

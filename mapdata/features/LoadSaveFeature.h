@@ -1,13 +1,13 @@
 #pragma once
 
+#include "base/Vector.h"
+
 #include <cstddef>
 #include <cstdint>
-#include <string>
 #include <vector>
 
 /// The bytes of one vector tile with a position that every read and write moves on. An access
 /// beyond the size changes nothing but the error flag, and reads give 0 then.
-/// Its floating-point numbers are coordinates: any that can't be one is an error as well.
 class LoadSaveFeature
 {
 public:
@@ -22,23 +22,25 @@ public:
     std::uint16_t readUInt16();
     std::uint32_t readUInt32();
     float readFloat();
+    /// Two floats. What can't be a place on the grid is an error too.
+    V2D readPoint();
 
-    void writeByte(std::uint8_t value);
-    void writeUInt16(std::uint16_t value);
+    void writeByte(int value);
+    void writeUInt16(int value);
     void writeUInt32(std::uint32_t value);
     void writeFloat(double value); ///< in single precision
+    void writePoint(const V2D &point);
 
     bool hasError() const { return m_error; }
-    std::size_t position() const { return m_position; }
-    std::size_t remaining() const { return m_size - m_position; }
-    const std::vector<std::uint8_t> &bytes() const { return m_bytes; }
+    std::size_t getPosition() const { return m_position; }
+    const std::vector<std::uint8_t> &getBytes() const { return m_bytes; }
 
 private:
     bool allow(std::size_t length);
     template <class T>
-    T readInteger();
+    T read();
     template <class T>
-    void writeInteger(T value);
+    void write(T value);
 
     std::vector<std::uint8_t> m_bytes;
     std::size_t m_size;

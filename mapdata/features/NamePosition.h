@@ -3,7 +3,6 @@
 #include "base/BBox2D.h"
 
 #include <array>
-#include <string>
 
 class LoadSaveFeature;
 
@@ -13,8 +12,6 @@ class LoadSaveFeature;
 /// The anchor code is 4 v + h. Along the direction the text starts at the point (h = 0), is centred
 /// (1) or ends there (2); across it, the point is on the text's base line (v = 0), in its middle
 /// (1) or at its top (2).
-///
-/// \a size in the operations is the text size in map units.
 struct NamePosition
 {
     V2D position;
@@ -24,20 +21,18 @@ struct NamePosition
     bool load(LoadSaveFeature &file);
     void save(LoadSaveFeature &file) const;
 
-    bool draw(const std::string &text, double size) const; ///< false without a direction
+    // For a text of that width and height on the map:
+    /// From the point to the text's start.
+    V2D getAnchorOffset(const V2D &textSize) const;
     /// The text's box when it starts at the point itself.
-    BBox2D getBox(const std::string &text, double size) const;
-    /// By how much the text is longer than the direction, as a share of its length.
-    double getOverflow(const std::string &text, double size) const;
-    /// From the position to the text's start.
-    V2D getAnchorOffset(const std::string &text, double size) const;
+    BBox2D getBox(const V2D &textSize) const;
+    /// The text's rectangle, twice as large: room that other names leave free.
+    std::array<V2D, 4> getRoom(const V2D &textSize) const;
+    /// Whether one text stands in the other's room. Without a direction they always do.
+    bool overlaps(const V2D &textSize, const NamePosition &other, const V2D &otherSize) const;
 
-    /// The text's rectangle on the map, from its start counter-clockwise.
-    using Corners = std::array<V2D, 4>;
-    Corners getCorners(const std::string &text, double size) const;
-
-    bool hasDirection() const { return direction.length() >= 0.0001; }
-    /// Labels that come closer than half their own size. Without a direction they always do.
-    bool overlaps(const std::string &text, const NamePosition &other, const std::string &otherText,
-                  double size) const;
+    bool hasDirection() const { return direction.length() >= 0.001; }
 };
+
+/// Whether an edge of one of the rectangles separates them; they may touch.
+bool areApart(const std::array<V2D, 4> &a, const std::array<V2D, 4> &b);

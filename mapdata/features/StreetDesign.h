@@ -5,18 +5,13 @@
 #include <vector>
 
 /// How streets of one class are drawn.
-class StreetDesign
+struct StreetDesign
 {
-public:
     ColorRGBA lineColor;
     ColorRGBA borderColor{0, 0, 0};
+    std::vector<double> widths; ///< pixels, by the depth of the tile; at least 1 is drawn
 
-    void setWidth(int level, double width); ///< levels beyond 0 to 30 are passed over
-    /// Pixels in a tile of that depth, at least 1.
-    float getWidth(int level) const;
-
+    /// Sets the OpenGL state for streets in a tile of that depth.
     void beginDraw(int level) const;
-
-private:
-    std::vector<double> m_widths; ///< by level
+    float getWidth(int level) const;
 };

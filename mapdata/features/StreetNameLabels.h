@@ -3,6 +3,8 @@
 #include "mapdata/features/NamePosition.h"
 
 #include <deque>
+#include <string>
+#include <vector>
 
 /// The street names of one frame: candidates come in while the tiles are drawn; those that fit
 /// beside each other are drawn in the end.
@@ -12,19 +14,21 @@ public:
     struct Label
     {
         std::string text;
+        V2D textSize; ///< on the map
         NamePosition position;
     };
+    /// Beyond so many candidates no further ones are taken.
+    static constexpr std::size_t capacity = 10'000;
 
     /// Adds the places of one street's name that meet \a view. The ends of a street go before
     /// everything collected so far, the rest behind it.
-    void add(const std::string &text, const std::vector<NamePosition> &positions, double size,
-             const BBox2D &view);
-    /// In the order in which they get their place.
-    const std::deque<Label> &getCandidates() const { return m_candidates; }
-    /// Of the candidates, those that overlap none before them.
-    std::vector<const Label *> choose(double size) const;
+    void add(const std::string &text, const V2D &textSize,
+             const std::vector<NamePosition> &positions, const BBox2D &view);
+    /// Those that overlap none chosen before them.
+    std::vector<const Label *> choose() const;
 
-    void placeStreetNames(double size); ///< draws them and forgets all
+    /// Draws what fits, in letters of \a size, and forgets everything.
+    void placeStreetNames(double size);
 
 private:
     std::deque<Label> m_candidates;

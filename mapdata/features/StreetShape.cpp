@@ -1,7 +1,9 @@
 #include "mapdata/features/StreetShape.h"
 
 #include "mapdata/features/LoadSaveFeature.h"
+#include "resources/MapOrigin.h"
 
+#include <GL/gl.h>
 #include <algorithm>
 #include <iostream>
 
@@ -52,10 +54,8 @@ bool StreetShape::load(LoadSaveFeature &file)
     if (file.readByte() != 0)
         return false;
     const std::uint32_t count = file.readUInt32();
-    for (std::uint32_t i = 0; i < count && !file.hasError(); ++i) {
-        const double x = file.readFloat();
-        addPoint({x, file.readFloat()});
-    }
+    for (std::uint32_t i = 0; i < count && !file.hasError(); ++i)
+        addPoint(file.readPoint());
     if (file.hasError())
         return false;
 
@@ -73,8 +73,19 @@ void StreetShape::save(LoadSaveFeature &file) const
 {
     file.writeByte(0);
     file.writeUInt32(std::uint32_t(m_points.size()));
-    for (const V2D &point : m_points) {
-        file.writeFloat(point.x);
-        file.writeFloat(point.y);
+    for (const V2D &point : m_points)
+        file.writePoint(point);
+}
+
+void StreetShape::draw() const
+{
+    if (m_points.size() < 2) {
+        std::cerr << "Fehler im Blob: Da lag ein Shape mit " << m_points.size()
+                  << " Punkten vor !\n";
+        return;
     }
+    glBegin(GL_LINE_STRIP);
+    for (const V2D &point : m_points)
+        glVertex2d(point.x - g_mapOrigin.x, point.y - g_mapOrigin.y);
+    glEnd();
 }

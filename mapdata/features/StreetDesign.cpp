@@ -1,0 +1,20 @@
+#include "mapdata/features/StreetDesign.h"
+
+#include <GL/gl.h>
+
+float StreetDesign::getWidth(int level) const
+{
+    constexpr double thinnest = 1.01f;
+    const bool hasWidth = level >= 0 && level < int(widths.size()) && widths[level] > thinnest;
+    return hasWidth ? float(widths[level]) : 1;
+}
+
+void StreetDesign::beginDraw(int level) const
+{
+    for (const GLenum off :
+         {GL_DEPTH_TEST, GL_TEXTURE_1D, GL_TEXTURE_2D, GL_BLEND, GL_LIGHTING, GL_CULL_FACE})
+        glDisable(off);
+    glColor3ub(GLubyte(lineColor.getRed255()), GLubyte(lineColor.getGreen255()),
+               GLubyte(lineColor.getBlue255()));
+    glLineWidth(getWidth(level));
+}
