@@ -8,10 +8,12 @@
 #include "engine/QuadTreeMediator.h"
 #include "engine/RenderTexture.h"
 #include "engine/Simple2D.h"
+#include "mapdata/features/FeatureManager.h"
 #include "resources/GlContext.h"
 #include "resources/MapOrigin.h"
 #include "views/CallbackDrawable.h"
 #include "views/CoordGrid.h"
+#include "views/FeatureDrawable.h"
 #include "views/Globals.h"
 #include "views/Map2DViewer.h"
 #include "views/MapPixels.h"
@@ -70,6 +72,8 @@ Viewer2D::Viewer2D(QWidget *parent, const char *name, Qt::WindowFlags flags, V3D
     m_display->getCamera()->setParallel(true);
     m_display->setTerrain(m_map.get());
 
+    if (VersionControl::instance()->hasVectorLayer())
+        addFeatures();
     addOverlay(RenderQueue::Grid, [this](DispOpenGL *display) {
         if (m_grid && g_coordGrid)
             g_coordGrid->draw(display);
@@ -94,6 +98,13 @@ Viewer2D::~Viewer2D()
     m_texts.reset();
     m_marker.reset();
     m_map.reset();
+}
+
+void Viewer2D::addFeatures()
+{
+    m_features = std::make_unique<FeatureDrawable>(this);
+    getRenderQueue()->getGroup(RenderQueue::VectorLayer)->add(m_features.get());
+    m_map->setTileDrawnHook([this](unsigned key, int) { m_features->requestTile(key); });
 }
 
 void Viewer2D::addOverlay(int group, std::function<void(DispOpenGL *)> drawing)
@@ -135,6 +146,8 @@ void Viewer2D::setTileDrawOption(bool drawCoarser)
 void Viewer2D::setAsyncLoading(bool on)
 {
     m_map->setSynchronous(!on);
+    if (m_features)
+        FeatureManager::instance()->setSynchronous(!on);
 }
 
 void Viewer2D::setTextureFiltering(bool bilinear, bool mipmap, bool trilinear, bool scaleBar,

@@ -11,6 +11,7 @@
 
 class DispOpenGL;
 class DrawableObject;
+class FeatureDrawable;
 class Map2DViewer;
 class QuadTreeMediator;
 class RenderQueue;
@@ -108,6 +109,7 @@ protected:
 private:
     enum class Drag { None, Pan, Zoom };
 
+    void addFeatures();
     void addOverlay(int group, std::function<void(DispOpenGL *)> drawing);
     double metresPerPixel() const;
     Drag dragOf(const QMouseEvent *event) const;
@@ -118,6 +120,7 @@ private:
 
     std::unique_ptr<DispOpenGL> m_display;
     std::unique_ptr<QuadTreeMediator> m_map;
+    std::unique_ptr<FeatureDrawable> m_features; ///< null in editions without a vector layer
     std::unique_ptr<Map2DViewer> m_navigator;
     std::vector<std::unique_ptr<DrawableObject>> m_overlays;
     std::unique_ptr<TextPictures> m_texts;
