@@ -38,7 +38,7 @@ private:
     double m_radius;
 };
 
-struct SceneTest : testing::Test
+struct SceneTest : DrawingTest
 {
     TestView view{800, 600};
 
@@ -163,7 +163,9 @@ TEST(DispOpenGLTest, farDrawablesAreDrawnBeforeNearOnesAndAfterTheOthers)
     EXPECT_EQ(display.getRenderQueue()->getDrawOrder(*display.getCamera()), order);
 }
 
-TEST(RenderTextureTest, refusesWhatTheGraphicsMemoryCannotHold)
+using RenderTextureTest = DrawingTest;
+
+TEST_F(RenderTextureTest, refusesWhatTheGraphicsMemoryCannotHold)
 {
     EXPECT_FALSE(RenderTexture(1000000, 10).Initialize());
     EXPECT_FALSE(RenderTexture(0, 10).Initialize());

@@ -31,7 +31,7 @@ bool writeBytes(const QString &name, const std::vector<uint8_t> &bytes)
                   == qint64(bytes.size());
 }
 
-struct MapPictureTest : testing::Test
+struct MapPictureTest : DrawingTest
 {
     QTemporaryDir folder;
 
@@ -39,6 +39,7 @@ struct MapPictureTest : testing::Test
 
     void SetUp() override
     {
+        DrawingTest::SetUp();
         const auto picture = wholePicture();
         ASSERT_TRUE(writeBytes(file("single.png"), encodePng(*picture)));
         MpfPyramid pyramid;

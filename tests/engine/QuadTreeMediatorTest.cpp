@@ -9,6 +9,8 @@ using TestRegion::picture;
 
 namespace {
 
+using QuadTreeMediatorTest = DrawingTest;
+
 std::unique_ptr<TestRegion::Heights> hills()
 {
     return std::make_unique<TestRegion::Heights>(TestRegion::hillsAt, 6);
@@ -32,7 +34,7 @@ bool showsBackground(const QImage &image)
 
 } // namespace
 
-TEST(QuadTreeMediatorTest, theMapIsThereAtOnceAndFineWithinASecond)
+TEST_F(QuadTreeMediatorTest, theMapIsThereAtOnceAndFineWithinASecond)
 {
     TestView view(658, 542);
     ASSERT_TRUE(view.terrain.open(QString(), picture(3)));
@@ -53,7 +55,7 @@ TEST(QuadTreeMediatorTest, theMapIsThereAtOnceAndFineWithinASecond)
     EXPECT_EQ(view.middle(view.drawComplete()).blue(), 180);
 }
 
-TEST(QuadTreeMediatorTest, synchronousFramesAreCompleteAtOnce)
+TEST_F(QuadTreeMediatorTest, synchronousFramesAreCompleteAtOnce)
 {
     TestView view(658, 542);
     ASSERT_TRUE(view.terrain.open(QString(), picture(3)));
@@ -62,7 +64,7 @@ TEST(QuadTreeMediatorTest, synchronousFramesAreCompleteAtOnce)
     EXPECT_EQ(view.middle(view.draw()).blue(), 180);
 }
 
-TEST(QuadTreeMediatorTest, withoutSubstitutesMissingTilesShowTheBackground)
+TEST_F(QuadTreeMediatorTest, withoutSubstitutesMissingTilesShowTheBackground)
 {
     TestView view(658, 542);
     ASSERT_TRUE(view.terrain.open(QString(), picture(3)));
@@ -72,7 +74,7 @@ TEST(QuadTreeMediatorTest, withoutSubstitutesMissingTilesShowTheBackground)
     EXPECT_EQ(view.middle(view.drawComplete()).blue(), 180);
 }
 
-TEST(QuadTreeMediatorTest, noCracksOpenBetweenTilesWhileLoadingOrAfter)
+TEST_F(QuadTreeMediatorTest, noCracksOpenBetweenTilesWhileLoadingOrAfter)
 {
     TestView view(400, 300);
     std::mt19937 random(7);
@@ -95,7 +97,7 @@ TEST(QuadTreeMediatorTest, noCracksOpenBetweenTilesWhileLoadingOrAfter)
     }
 }
 
-TEST(QuadTreeMediatorTest, heightsAreThoseOfTheSceneBeforeTheFirstFrame)
+TEST_F(QuadTreeMediatorTest, heightsAreThoseOfTheSceneBeforeTheFirstFrame)
 {
     QuadTreeMediator terrain;
     ASSERT_TRUE(terrain.open(plane(), picture(3)));
@@ -109,7 +111,7 @@ TEST(QuadTreeMediatorTest, heightsAreThoseOfTheSceneBeforeTheFirstFrame)
     EXPECT_FALSE(terrain.getHeightAt(-1, 4096, height));
 }
 
-TEST(QuadTreeMediatorTest, aLineLiesOnEveryTileThatIsDrawnOnce)
+TEST_F(QuadTreeMediatorTest, aLineLiesOnEveryTileThatIsDrawnOnce)
 {
     TestView view(800, 600);
     ASSERT_TRUE(view.terrain.open(plane(), picture(3)));
@@ -145,7 +147,7 @@ TEST(QuadTreeMediatorTest, aLineLiesOnEveryTileThatIsDrawnOnce)
     EXPECT_EQ(line.size(), 8u);
 }
 
-TEST(QuadTreeMediatorTest, damagedTilesLeaveTheirParentInPlace)
+TEST_F(QuadTreeMediatorTest, damagedTilesLeaveTheirParentInPlace)
 {
     struct Case
     {
@@ -178,7 +180,7 @@ TEST(QuadTreeMediatorTest, damagedTilesLeaveTheirParentInPlace)
     }
 }
 
-TEST(QuadTreeMediatorTest, whereTheFilesHaveNoTerrainThereIsNone)
+TEST_F(QuadTreeMediatorTest, whereTheFilesHaveNoTerrainThereIsNone)
 {
     TestView view(658, 542);
     auto heights = plane();

@@ -1,5 +1,6 @@
 #include "tests/engine/TestView.h"
 
+#include "engine/GlScope.h"
 #include "engine/OffscreenAction2D.h"
 #include "engine/RenderTexture.h"
 
@@ -52,6 +53,12 @@ QImage TestView::drawComplete()
         image = draw();
     }
     return image;
+}
+
+void DrawingTest::SetUp()
+{
+    if (!GlScope().isCurrent())
+        GTEST_SKIP() << "no OpenGL here";
 }
 
 void keepPicture(const QImage &image, const QString &name)

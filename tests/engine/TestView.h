@@ -4,6 +4,7 @@
 #include "engine/QuadTreeMediator.h"
 
 #include <QImage>
+#include <gtest/gtest.h>
 
 /// A view on the test region without a window.
 struct TestView
@@ -20,6 +21,12 @@ struct TestView
     QImage draw();         ///< one frame
     QImage drawComplete(); ///< frames until nothing is missing, in a second at most
     QColor middle(const QImage &image) const { return image.pixelColor(image.rect().center()); }
+};
+
+/// Base of the tests that draw: passed over where there is no OpenGL, as without a display.
+struct DrawingTest : testing::Test
+{
+    void SetUp() override;
 };
 
 /// For a look at what a test draws: written to the folder ENGINE_PICTURES, if that is set.
