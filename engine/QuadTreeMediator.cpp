@@ -187,7 +187,7 @@ void QuadTreeMediator::draw()
         choice = choose();
         request(choice);
     }
-    m_hasAllTileData = choice.hasAllData;
+    m_hasAllTileData = choice.hasAllData && (!getPicture() || m_tree->getRoot()->hasPicture());
 
     // What is near covers what is far, which then costs little.
     const P3D eye = display->getDrawingEye();
