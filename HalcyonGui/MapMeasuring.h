@@ -15,16 +15,19 @@ class MapMeasuring
 public:
     explicit MapMeasuring(Viewer2D *view) : m_view(view) {}
 
-    /// \a position is the read-out of the place under the pointer.
+    // The line goes from where it was started to the pointer. The read-out repeats the read-outs of
+    // both places.
     void startLine(const QString &position);
-    QString measureLine(const QString &position); ///< draws it up to the pointer
+    void drawLine();
+    QString getLineText(const QString &position) const;
     void endLine();
 
     void addCorner();
-    void clearPolygon();
-    QString measurePolygon() const;
+    void clearPolygon(bool isShown); ///< whether its next corners are drawn
+    QString getPolygonText() const;
 
-    /// Distance, azimuth clockwise from map north, and height difference.
+    /// Distance, azimuth clockwise from map north, and height difference. Positions and heights in
+    /// metres.
     static QString describeLine(const P2D &from, const P2D &to, double heightDifference);
     static QString describeArea(double squareKilometres);
 

@@ -2,10 +2,8 @@
 
 #include "HalcyonGui/MapMeasuring.h"
 
-#include <QRect>
-
-/// What the left mouse button does on the 2D map. One tool is chosen at a time; the view itself
-/// moves the map and navigates with the other buttons.
+/// What the left mouse button does on the 2D map. One tool is chosen at a time; moving the map is
+/// the view's own.
 class MapMouseTools
 {
 public:
@@ -22,19 +20,19 @@ public:
 
     explicit MapMouseTools(Viewer2D *view) : m_view(view), m_measuring(view) {}
 
-    void setMode(Mode mode);
+    void setMode(Mode mode); ///< ends what the tool before was doing
     Mode getMode() const { return m_mode; }
 
-    void handle(Event event);
-    void clearPolygon() { m_measuring.clearPolygon(); }
-    /// What the status bar shows: what is being measured, else \a position itself, the read-out of
-    /// the place under the pointer.
-    QString getReadOut(const QString &position);
+    /// \a position is the read-out of the place under the pointer.
+    void handle(Event event, const QString &position);
+    void clearPolygon();
+    /// What the status bar shows: the measurement, else \a position.
+    QString getReadOut(const QString &position) const;
 
 private:
-    void press();
+    void press(const QString &position);
     void drag();
-    void release();
+    void release(const QString &position);
     void zoom();
     void endDrag();
 
@@ -42,6 +40,6 @@ private:
     MapMeasuring m_measuring;
     Mode m_mode = Select;
     bool m_isDragging = false;
-    QPoint m_press;     ///< pixels
-    QString m_position; ///< the last read-out
+    QPoint m_press, m_release; ///< pixels
+    QString m_result;          ///< of the last line, until the pointer moves on
 };

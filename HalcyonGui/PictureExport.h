@@ -1,12 +1,14 @@
 #pragma once
 
+#include "HalcyonGui/GuiFunctions.h"
+
 #include <QCoreApplication>
 #include <QImage>
 #include <functional>
 
 class DispOpenGL;
 class OffscreenAction;
-class QWidget;
+class QAction;
 
 /// Copies and saves the picture that a map window shows, with the name of the data set in its
 /// corner. It remembers folder and name of the last file.
@@ -15,9 +17,12 @@ class PictureExport
     Q_DECLARE_TR_FUNCTIONS(PictureExport)
 
 public:
-    /// \a caption is a mode of drawImageCaption(). \a render gives no picture when it failed.
-    PictureExport(QWidget *window, const QString &fileName, int caption,
+    /// \a render gives no picture when it failed.
+    PictureExport(QWidget *window, const QString &fileName, ImageCaption caption,
                   std::function<QImage()> render);
+
+    /// Pictures take an OpenGL that can draw them.
+    static void disableWithoutGraphics(QAction *copyAction, QAction *saveAction);
 
     void copy();
     void save();
@@ -37,6 +42,6 @@ private:
 
     QWidget *m_window;
     QString m_directory, m_fileName;
-    int m_caption;
+    ImageCaption m_caption;
     std::function<QImage()> m_render;
 };

@@ -79,10 +79,12 @@ protected:
 
 private:
     bool loadScene();
-    void applyTerrainSettings();
+    bool reloadTerrain();
+    void applyQuality();
     void announceCamera();
     void turn(bool toTheLeft);
 
+    QString m_sceneFile, m_dataDirectory;
     WAerolux *m_view; ///< the central widget
     MapStatusBar m_status;
     PictureExport m_export;

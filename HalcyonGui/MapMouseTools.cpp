@@ -1,0 +1,135 @@
+#include "HalcyonGui/MapMouseTools.h"
+
+#include "views/Viewer2D.h"
+
+#include <QRect>
+
+namespace {
+
+constexpr int clickTolerance = 3; ///< pixels
+
+int navigationModeOf(MapMouseTools::Mode mode)
+{
+    switch (mode) {
+    case MapMouseTools::Move:
+        return Viewer2D::NavigatePan;
+    case MapMouseTools::Distance:
+        return Viewer2D::MeasureDistance;
+    case MapMouseTools::Area:
+        return Viewer2D::MeasureArea;
+    default:
+        return Viewer2D::NavigateNone;
+    }
+}
+
+QRect rectBetween(const QPoint &a, const QPoint &b)
+{
+    return {QPoint(std::min(a.x(), b.x()), std::min(a.y(), b.y())),
+            QPoint(std::max(a.x(), b.x()), std::max(a.y(), b.y()))};
+}
+
+} // namespace
+
+void MapMouseTools::setMode(Mode mode)
+{
+    if (mode == m_mode)
+        return;
+    endDrag();
+    m_result.clear();
+    m_mode = mode;
+    m_measuring.clearPolygon(mode == Area);
+    m_view->setNavigationMode(navigationModeOf(mode));
+}
+
+void MapMouseTools::handle(Event event, const QString &position)
+{
+    if (m_view->getMousePosition() != m_release)
+        m_result.clear();
+    if (event == Press)
+        press(position);
+    else if (event == Motion && m_isDragging)
+        drag();
+    else if (event == Release && m_isDragging)
+        release(position);
+}
+
+void MapMouseTools::press(const QString &position)
+{
+    m_press = m_view->getMousePosition();
+    if (m_mode == Area)
+        m_measuring.addCorner();
+    else if (m_mode == Distance)
+        m_measuring.startLine(position);
+
+    const bool isZoom = m_mode == ZoomIn || m_mode == ZoomOut;
+    m_isDragging = m_mode == Distance || (isZoom && !m_view->getPressModifiers());
+}
+
+void MapMouseTools::drag()
+{
+    m_view->setCursor(Qt::PointingHandCursor);
+    if (m_mode == Distance) {
+        m_measuring.drawLine();
+        return;
+    }
+    m_view->setRubberBand(rectBetween(m_press, m_view->getMousePosition()));
+    m_view->setRubberBandVisible(true);
+    m_view->redraw();
+}
+
+void MapMouseTools::release(const QString &position)
+{
+    if (m_mode == Distance) {
+        m_result = m_measuring.getLineText(position);
+        m_release = m_view->getMousePosition();
+    } else {
+        zoom();
+    }
+    endDrag();
+}
+
+/// A click shows a quarter of the width around it, or twice the width; a rectangle fills the view,
+/// or takes the place of what was seen.
+void MapMouseTools::zoom()
+{
+    const QRect band = rectBetween(m_press, m_view->getMousePosition());
+    P2D lower, upper;
+    m_view->screenToMap(band.left(), band.bottom(), lower.x, lower.y);
+    m_view->screenToMap(band.right(), band.top(), upper.x, upper.y);
+
+    if (std::max(band.width(), band.height()) <= clickTolerance) {
+        const BBox2D area = m_view->getClippingArea();
+        const V2D half = V2D(area.width(), area.height()) * (m_mode == ZoomIn ? 0.125 : 1.0);
+        m_view->zoomToArea(V2D(lower - half), V2D(lower + half));
+    } else if (m_mode == ZoomIn) {
+        m_view->zoomToArea(V2D(lower), V2D(upper));
+    } else {
+        m_view->zoomOutToRect(band);
+    }
+    m_view->emitClippingArea();
+}
+
+void MapMouseTools::endDrag()
+{
+    if (!m_isDragging)
+        return;
+    m_isDragging = false;
+    m_measuring.endLine();
+    m_view->setRubberBandVisible(false);
+    m_view->unsetCursor();
+    m_view->redraw();
+}
+
+void MapMouseTools::clearPolygon()
+{
+    m_measuring.clearPolygon(m_mode == Area);
+}
+
+QString MapMouseTools::getReadOut(const QString &position) const
+{
+    if (m_mode == Area)
+        return m_measuring.getPolygonText();
+    if (m_mode == Distance && m_isDragging)
+        return m_measuring.getLineText(position);
+    return m_result.isEmpty() ? position : m_result;
+}

@@ -1,0 +1,122 @@
+#include "HalcyonGui/PictureExport.h"
+
+#include "engine/DispOpenGL.h"
+#include "engine/OffscreenAction.h"
+#include "engine/RenderTexture.h"
+#include "resources/GlContext.h"
+
+#include <QAction>
+#include <QApplication>
+#include <QClipboard>
+#include <QDir>
+#include <QFileDialog>
+#include <QMessageBox>
+#include <QPainter>
+
+PictureExport::PictureExport(QWidget *window, const QString &fileName, ImageCaption caption,
+                             std::function<QImage()> render)
+    : m_window(window), m_directory(QDir::currentPath()), m_fileName(fileName), m_caption(caption),
+      m_render(std::move(render))
+{
+}
+
+QImage PictureExport::renderOffscreen(QWidget *window, DispOpenGL *display, OffscreenAction &action)
+{
+    const int width = display->getWidth(), height = display->getHeight();
+    RenderTexture buffer(width, height);
+    if (!buffer.Initialize()) {
+        QMessageBox::warning(window, tr("Fehler"),
+                             tr("Nicht genug Grafikkartenspeicher vorhanden um diese Aktion "
+                                "durchzuführen"));
+        return {};
+    }
+
+    QImage picture(width, height, QImage::Format_RGB32);
+    QPainter painter(&picture);
+    action.init(display, &painter, width, height, 0, 0, nullptr);
+    buffer.BeginCapture();
+    display->addRenderTarget(&action);
+    display->render();
+    display->removeRenderTarget(&action);
+    buffer.EndCapture();
+    return picture;
+}
+
+void PictureExport::disableWithoutGraphics(QAction *copyAction, QAction *saveAction)
+{
+    if (GlContext::ensureCurrent() && getOpenGLVersion() >= 1.3)
+        return;
+    copyAction->setEnabled(false);
+    copyAction->setToolTip(tr("Ablage deaktiviert."));
+    saveAction->setEnabled(false);
+    saveAction->setToolTip(tr("Speichern deaktiviert."));
+}
+
+QPixmap PictureExport::makePicture() const
+{
+    const QImage image = m_render();
+    if (image.isNull())
+        return {};
+    return drawImageCaption(QPixmap::fromImage(image, Qt::ColorOnly | Qt::AvoidDither), m_caption);
+}
+
+void PictureExport::copy()
+{
+    const QPixmap picture = makePicture();
+    if (!picture.isNull())
+        QApplication::clipboard()->setPixmap(picture);
+}
+
+void PictureExport::save()
+{
+    const Target target = askForTarget();
+    if (target.fileName.isEmpty())
+        return;
+
+    beginWaitCursor();
+    const QPixmap picture = makePicture();
+    endWaitCursor();
+    if (picture.isNull())
+        return;
+    if (!picture.save(target.fileName, target.format)) {
+        QMessageBox::warning(m_window, tr("Fehler"), tr("Datei konnte nicht gespeichert werden!"));
+    }
+    m_directory = QFileInfo(target.fileName).path();
+    m_fileName = QFileInfo(target.fileName).fileName();
+}
+
+PictureExport::Target PictureExport::askForTarget() const
+{
+    const struct
+    {
+        QString filter, extension;
+        const char *format;
+    } kinds[] = {{tr("Windows Bitmap (*.bmp)"), ".bmp", "BMP"},
+                 {tr("JPEG-Image (*.jpg)"), ".jpg", "JPEG"}};
+
+    QFileDialog dialog(m_window, tr("Wählen Sie einen Dateinamen"), m_directory);
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setOption(QFileDialog::DontConfirmOverwrite); // the extension is still to come
+    dialog.setNameFilters({kinds[0].filter, kinds[1].filter});
+    dialog.selectFile(m_fileName.section('.', 0, 0));
+
+    while (dialog.exec() == QDialog::Accepted && !dialog.selectedFiles().isEmpty()) {
+        const auto &kind = kinds[dialog.selectedNameFilter() == kinds[1].filter];
+        QString fileName = dialog.selectedFiles().first();
+        addFileExtension(fileName, kind.extension);
+        if (!QFile::exists(fileName))
+            return {fileName, kind.format};
+
+        const auto answer = QMessageBox::information(
+            m_window, tr("Rückfrage"),
+            tr("Eine Datei mit diesem Namen existiert bereits.\nWollen Sie diese wirklich "
+               "überschreiben?"),
+            QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, QMessageBox::Yes);
+        if (answer == QMessageBox::Yes)
+            return {fileName, kind.format};
+        if (answer == QMessageBox::Cancel)
+            break;
+        dialog.selectFile(fileName);
+    }
+    return {};
+}
