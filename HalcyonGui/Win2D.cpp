@@ -114,7 +114,6 @@ Win2D::Win2D(QWidget *parent, const char *name, Qt::WindowFlags flags)
     refreshToolActions();
 
     openMap();
-    m_view->setMapWindow(true);
     m_view->setOverlayTexture(QFile::exists(markerPicture) ? markerPicture : QString());
     connect(m_view, &Viewer2D::sigMapMouseEvent, this, &Win2D::slotMapMouseEvent);
     connect(m_dataSets, &DataSetMenu::sigSelected, this, &Win2D::slotSelectDatabasis);
@@ -131,7 +130,6 @@ void Win2D::openMap()
 {
     const VersionControl &map = *VersionControl::instance();
     const V3D lower = lowerCorner(map), upper = upperCorner(map);
-    m_view->setViewValue(map.getMetresPerPixel());
     m_view->setCameraBox(lower, upper);
     m_view->setOverlayPicture(map.getBaseFolder2D() + map.getMapFile(),
                               {P2D(lower.x, lower.y), P2D(upper.x, upper.y)});

@@ -37,7 +37,6 @@ public:
     /// Opens the map whose picture covers \a place; false when it can't be read.
     bool setOverlayPicture(const QString &file, const BBox2D &place);
     void releaseMapTexture();
-    void setViewValue(double metresPerPixel); ///< of the finest map picture
     /// With a missing tile: the coarser picture there is, or the background colour.
     void setTileDrawOption(bool drawCoarser);
     void setAsyncLoading(bool on); ///< false: a frame waits for all its tiles
