@@ -2,23 +2,23 @@
 
 #include "core/CoordManager.h"
 #include "mapdata/DatabaseWriter.h"
+#include "mapdata/PoiTypes.h"
 
 #include <QStringList>
-#include <algorithm>
-#include <map>
+#include <cmath>
 
 namespace {
 
-constexpr double stretchLength = 150;
+constexpr double blockLength = 160;
+constexpr int housesPerSide = 8;
+constexpr double houseDistance = 15; // from the middle of the street
+constexpr int mainStreetClass = 5, sideStreetClass = 7;
+constexpr int firstNameId = 2; // 1 stands for streets without a name
 
-/// Streets are searched by names in upper case and lettered as they are written: each name has a
-/// row for both. The first row is no name.
-constexpr int noNameId = 1, firstNameId = 2;
-constexpr int firstStretchId = 10000; // behind the rows that only letter the map
-
-constexpr int countryId = 1, stateId = 2, districtId = 3, firstPlaceId = 4;
-constexpr int placeLevels[] = {4, 4, 5}; // by Settlement::Kind
-constexpr int letterClasses[] = {3, 4, 5};
+constexpr int countryId = 1, stateId = 2, districtId = 3, firstTownId = 4;
+constexpr const char *quarters[] = {"Nord", "Ost", "Süd", "West"};
+constexpr int quarterCount = int(std::size(quarters));
+constexpr int quarteredSizeClass = 3; // smaller towns have no quarters
 
 /// AreaID is a number of its own in the place database.
 int areaId(int placeId)
@@ -26,11 +26,44 @@ int areaId(int placeId)
     return 1000 + placeId;
 }
 
-/// What the classic search calls the settlements, in the languages of the editions.
+int townId(int town)
+{
+    return firstTownId + town * (1 + quarterCount);
+}
+
+QStringList inventStreetNames()
+{
+    const QStringList beginnings =
+        QString("Haupt Bahnhof Kirch Schul Garten Wald Berg Linden Rosen Mühlen Brunnen Wiesen "
+                "Sonnen Eichen Birken Ahorn Tannen Feld Ring Bach Markt Post Turm Burg Tal "
+                "Mittel Ober Unter Nord Süd")
+            .split(' ');
+    QStringList names;
+    for (const char *ending : {"straße", "weg", "gasse"}) {
+        for (const QString &beginning : beginnings)
+            names << beginning + ending;
+    }
+    return names;
+}
+
+const QStringList &streetNames()
+{
+    static const QStringList names = inventStreetNames();
+    return names;
+}
+
+/// What the classic search calls a town of each size class, in the languages of the editions.
 const QStringList languageCodes = {"de", "en", "fr", "it"};
-constexpr const char *categories[][4] = {{"Stadt", "Town", "Ville", "Città"},
+constexpr const char *categories[][4] = {{"Großstadt", "City", "Grande ville", "Grande città"},
+                                         {"Stadt", "Town", "Ville", "Città"},
+                                         {"Kleinstadt", "Small town", "Petite ville", "Cittadina"},
                                          {"Gemeinde", "Village", "Commune", "Comune"},
                                          {"Weiler", "Hamlet", "Hameau", "Frazione"}};
+
+P2D geographic(const P2D &position)
+{
+    return CoordManager::instance()->gridToGeographic(position);
+}
 
 /// As the search window sends it: in upper case, "SS" for "ß".
 std::string searchName(const QString &name)
@@ -57,147 +90,127 @@ const std::vector<DatabaseTable> &classicTables()
 
 } // namespace
 
-SamplePlaces::SamplePlaces(const Landscape &landscape, const P2D &corner)
-    : m_landscape(landscape), m_corner(corner), m_houses(landscape.roads.size())
+SamplePlaces::SamplePlaces(std::vector<SampleTown> towns) : m_towns(std::move(towns))
 {
-    for (const Building &building : landscape.buildings) {
-        if (building.road >= 0)
-            m_houses[std::size_t(building.road)].push_back(&building);
+    for (int town = 0; town < int(m_towns.size()); ++town) {
+        layStreets(town);
+        placePois(town);
     }
 }
 
-P2D SamplePlaces::geographic(const P2D &position) const
+/// A grid of blocks that fills the circle of the town, turned a little differently in each.
+void SamplePlaces::layStreets(int town)
 {
-    return CoordManager::instance()->gridToGeographic(m_corner + V2D(position));
-}
+    const SampleTown &place = m_towns[std::size_t(town)];
+    const double angle = 0.2 + 0.7 * town;
+    const V2D along(std::cos(angle), std::sin(angle)), across(-along.y, along.x);
+    const int blocks = int(place.radius / blockLength);
+    int partId = m_streets.empty() ? 1 : m_streets.back().parts.back().id + 1;
+    int name = town * 7;
 
-std::vector<SamplePlaces::Stretch> SamplePlaces::cutStreet(int road) const
-{
-    const Polyline &line = m_landscape.roads[std::size_t(road)].line;
-    std::vector<Stretch> stretches;
-    std::vector<std::size_t> stretchAt; // by point of the line
-    double length = stretchLength;
-    for (std::size_t i = 0; i < line.size(); ++i) {
-        length += i > 0 ? distance(line[i - 1], line[i]) : 0;
-        if (length >= stretchLength) {
-            stretches.push_back({});
-            length = 0;
+    for (const auto &[direction, side] : {std::pair(along, across), std::pair(across, along)}) {
+        for (int row = -blocks; row <= blocks; ++row) {
+            const int reach = int(std::sqrt(double(blocks * blocks - row * row)));
+            if (reach == 0)
+                continue;
+            const int nameIndex = name++ % int(streetNames().size());
+            Street street{int(m_streets.size()) + 1,
+                          firstNameId + nameIndex,
+                          streetNames()[nameIndex],
+                          row == 0 ? mainStreetClass : sideStreetClass,
+                          town,
+                          {}};
+            for (int block = -reach; block < reach; ++block) {
+                const auto crossing = [&, &direction = direction, &side = side](int i) {
+                    return place.centre + direction * (i * blockLength)
+                           + side * (row * blockLength);
+                };
+                const int first = 1 + (block + reach) * 2 * housesPerSide;
+                const int last = first + 2 * (housesPerSide - 1);
+                street.parts.push_back({partId++,
+                                        crossing(block),
+                                        crossing(block + 1),
+                                        {first, last},
+                                        {first + 1, last + 1}});
+            }
+            m_streets.push_back(std::move(street));
         }
-        if (length <= stretchLength / 2)
-            stretches.back().middle = line[i];
-        stretchAt.push_back(stretches.size() - 1);
     }
-
-    for (const Building *house : m_houses[std::size_t(road)]) {
-        const auto nearest =
-            std::min_element(line.begin(), line.end(), [&](const P2D &a, const P2D &b) {
-                return squaredDistance(a, house->centre) < squaredDistance(b, house->centre);
-            });
-        stretches[stretchAt[std::size_t(nearest - line.begin())]].addHouse(house->number);
-    }
-    return stretches;
 }
 
-void SamplePlaces::Stretch::addHouse(int number)
+/// One in every second block, of all types in turn.
+void SamplePlaces::placePois(int town)
 {
-    auto &[first, last] = number % 2 ? odd : even;
-    first = first ? std::min(first, number) : number;
-    last = std::max(last, number);
+    static const std::vector<int> types = poiTypes();
+    for (int i = 0; i < int(m_streets.size()); ++i) {
+        const Street &street = m_streets[std::size_t(i)];
+        for (std::size_t part = 0; street.town == town && part < street.parts.size(); part += 2) {
+            const StreetPart &block = street.parts[part];
+            const V2D direction = (block.end - block.start).getNormalized();
+            const int id = int(m_pois.size()) + 1;
+            const int type = types[m_pois.size() % types.size()];
+            m_pois.push_back({id, type, getPoiTypeName(type) + " " + street.name,
+                              interpolate(block.start, 0.5, block.end)
+                                  + V2D(-direction.y, direction.x) * houseDistance,
+                              i, block.left[0] + housesPerSide});
+        }
+    }
 }
 
 bool SamplePlaces::writeDatabase(const QString &path) const
 {
     DatabaseWriter database(path.toStdString(), placeTables());
-    addSettlements(database);
-    addStreets(database);
-    addPois(database);
-    return database.finish();
-}
-
-void SamplePlaces::addSettlements(DatabaseWriter &database) const
-{
-    const auto add = [&](int id, const QString &name, int level, const P2D &position) {
+    const auto addPlace = [&](int id, const QString &name, int level, const P2D &position) {
         const P2D p = geographic(position);
         database.insert("GvAdminBndy", {id, areaId(id), searchName(name), level, p.x, p.y});
     };
-    const P2D middle = m_landscape.settlements.front().centre;
-    add(countryId, "Musterland", 1, middle);
-    add(stateId, "Mustergau", 2, middle);
-    add(districtId, "Musterkreis", 3, middle);
-    for (int i = 0; i < int(m_landscape.settlements.size()); ++i) {
-        const Settlement &place = m_landscape.settlements[std::size_t(i)];
-        const P2D p = geographic(place.centre);
-        add(firstPlaceId + i, place.name, placeLevels[place.kind], place.centre);
-        database.insert("GvPLZ", {firstPlaceId + i, place.postcode, p.x, p.y});
-        database.insert("GvCityNames",
-                        {cityNameId(i), place.name.toStdString(), letterClasses[place.kind]});
+    const auto addPostcode = [&](int placeId, int postcode, const P2D &position) {
+        const P2D p = geographic(position);
+        database.insert("GvPLZ", {placeId, postcode, p.x, p.y});
+    };
+
+    const P2D middle = m_towns.empty() ? P2D() : m_towns.front().centre;
+    addPlace(countryId, "Musterland", 1, middle);
+    addPlace(stateId, "Mustergau", 2, middle);
+    addPlace(districtId, "Musterkreis", 3, middle);
+    for (int i = 0; i < int(m_towns.size()); ++i) {
+        const SampleTown &town = m_towns[std::size_t(i)];
+        addPlace(townId(i), town.name, 4, town.centre);
+        addPostcode(townId(i), town.postcode, town.centre);
+        database.insert("GvCityNames", {cityNameId(i), town.name.toStdString(), town.sizeClass});
+        for (int quarter = 0; quarter < quarterCount && town.sizeClass <= quarteredSizeClass;
+             ++quarter) {
+            const double angle = M_PI / 2 * (1 - quarter);
+            const P2D centre =
+                town.centre + V2D(std::cos(angle), std::sin(angle)) * (town.radius / 2);
+            const int id = townId(i) + 1 + quarter;
+            addPlace(id, town.name + "-" + quarters[quarter], 5, centre);
+            addPostcode(id, town.postcode + 1 + quarter, centre);
+        }
     }
-}
 
-void SamplePlaces::addStreets(DatabaseWriter &database) const
-{
-    database.insert("GvNames", {noNameId, ""});
-    std::map<QString, int> nameIds;
-    int stretchId = firstStretchId;
-    for (int i = 0; i < int(m_landscape.roads.size()); ++i) {
-        const Road &road = m_landscape.roads[std::size_t(i)];
-        if (road.kind > Road::Street)
-            continue;
-        if (road.name.isEmpty()) {
-            database.insert("GvHighway", {highwayId(i), noNameId, ""});
-            continue;
+    for (int i = 0; i < streetNames().size(); ++i)
+        database.insert("GvNames", {firstNameId + i, searchName(streetNames()[i])});
+    for (const Street &street : m_streets) {
+        const int area = areaId(townId(street.town));
+        database.insert("GvHighway", {street.id, street.nameId, ""});
+        for (const StreetPart &part : street.parts) {
+            const P2D p = geographic(interpolate(part.start, 0.5, part.end));
+            database.insert("GvStreetInfo", {part.id, street.nameId, part.left[0], part.left[1],
+                                             part.right[0], part.right[1], area, area, p.x, p.y});
         }
-        const auto [name, isNew] =
-            nameIds.try_emplace(road.name, firstNameId + 2 * int(nameIds.size()));
-        const int searchId = name->second, mapId = searchId + 1;
-        if (isNew) {
-            database.insert("GvNames", {searchId, searchName(road.name)});
-            database.insert("GvNames", {mapId, road.name.toStdString()});
-        }
-
-        const int area = areaId(firstPlaceId + road.settlement);
-        const auto addInfo = [&](int id, int nameId, const Stretch &stretch) {
-            const auto &[middle, odd, even] = stretch;
-            const P2D p = geographic(middle);
-            database.insert("GvStreetInfo",
-                            {id, nameId, odd[0], odd[1], even[0], even[1], area, area, p.x, p.y});
-        };
-        database.insert("GvHighway", {highwayId(i), mapId, ""});
-        addInfo(streetNameId(i), mapId, {}); // without houses it is no result of a search
-        for (const Stretch &stretch : cutStreet(i))
-            addInfo(stretchId++, searchId, stretch);
     }
-}
-
-void SamplePlaces::addPois(DatabaseWriter &database) const
-{
-    for (int i = 0; i < int(m_landscape.pois.size()); ++i) {
-        const PointOfInterest &poi = m_landscape.pois[std::size_t(i)];
-        const auto &settlements = m_landscape.settlements;
-        const auto place = std::min_element(settlements.begin(), settlements.end(),
-                                            [&](const Settlement &a, const Settlement &b) {
-                                                return squaredDistance(a.centre, poi.position)
-                                                       < squaredDistance(b.centre, poi.position);
-                                            });
-        const int area = areaId(firstPlaceId + int(place - settlements.begin()));
-
-        QString street, number;
-        if (poi.building >= 0) {
-            const Building &building = m_landscape.buildings[std::size_t(poi.building)];
-            if (building.road >= 0) {
-                street = m_landscape.roads[std::size_t(building.road)].name;
-                number = QString::number(building.number);
-            }
-        }
+    for (const Poi &poi : m_pois) {
+        const Street &street = m_streets[std::size_t(poi.street)];
+        const QString town = m_towns[std::size_t(street.town)].name;
+        const QString number = QString::number(poi.houseNumber);
         const P2D p = geographic(poi.position);
-        database.insert("GvPOI", {poiId(i), searchName(poi.name), poi.type, p.x, p.y, area,
-                                  street.toStdString(), number.toStdString(),
-                                  number.isEmpty()     ? ""
-                                  : number.toInt() % 2 ? "L"
-                                                       : "R",
-                                  place->name.toStdString(),
-                                  (street + ' ' + number).trimmed().toStdString(), "", "", "", 0});
+        database.insert("GvPOI", {poi.id, searchName(poi.name), poi.type, p.x, p.y,
+                                  areaId(townId(street.town)), street.name.toStdString(),
+                                  number.toStdString(), "L", town.toStdString(),
+                                  (street.name + " " + number).toStdString(), "", "", "", 0});
     }
+    return database.finish();
 }
 
 bool SamplePlaces::writeClassicDatabase(const QString &path, const Edition &edition) const
@@ -227,26 +240,29 @@ bool SamplePlaces::writeClassicDatabase(const QString &path, const Edition &edit
         database.insert("GvKategorie", row);
     }
 
-    for (int i = 0; i < int(m_landscape.settlements.size()); ++i) {
-        const Settlement &place = m_landscape.settlements[std::size_t(i)];
-        const int id = i + 1, position = addPosition(place.centre);
+    for (int i = 0; i < int(m_towns.size()); ++i) {
+        const SampleTown &town = m_towns[std::size_t(i)];
+        const int id = i + 1, position = addPosition(town.centre);
         database.insert("GvOrte",
-                        {id, position, place.name.toStdString(), place.kind + 1, 1, 1, id});
+                        {id, position, town.name.toStdString(), town.sizeClass, 1, 1, id});
         database.insert(
             "GvPLZ",
-            {id, QString("%1").arg(place.postcode, 5, 10, QChar('0')).toStdString(), position, id});
+            {id, QString("%1").arg(town.postcode, 5, 10, QChar('0')).toStdString(), position, id});
     }
 
     int house = 0;
-    for (int i = 0; i < int(m_landscape.roads.size()); ++i) {
-        const Road &street = m_landscape.roads[std::size_t(i)];
-        if (street.name.isEmpty())
-            continue;
-        const int place = street.settlement + 1;
-        database.insert("GvStreets", {i + 1, street.name.toStdString(), place, place});
-        for (const Building *building : m_houses[std::size_t(i)]) {
-            database.insert("GvHouses", {++house, std::to_string(building->number), i + 1,
-                                         addPosition(building->centre)});
+    for (const Street &street : m_streets) {
+        database.insert("GvStreets",
+                        {street.id, street.name.toStdString(), street.town + 1, street.town + 1});
+        for (const StreetPart &part : street.parts) {
+            const V2D side =
+                V2D(part.start.y - part.end.y, part.end.x - part.start.x).getNormalized()
+                * houseDistance;
+            for (int i = 0; i < 2 * housesPerSide; ++i) {
+                const P2D front = interpolate(part.end, (i / 2 + 0.5) / housesPerSide, part.start);
+                database.insert("GvHouses", {++house, std::to_string(part.left[0] + i), street.id,
+                                             addPosition(front + (i % 2 ? -side : side))});
+            }
         }
     }
     return database.finish();

@@ -10,21 +10,15 @@
 
 struct SamplePlacesTest : testing::Test
 {
-    static const Landscape &landscape()
-    {
-        static const Landscape land;
-        return land;
-    }
-
     QTemporaryDir dir;
     QString file = dir.filePath("places.dbc");
-    const P2D corner{3450000, 5680000};
-    SamplePlaces places{landscape(), corner};
+    SamplePlaces places{{{"Königsbrück", {3450000, 5680000}, 1500, 1, 1067},
+                         {"Großdorf", {3455000, 5683000}, 400, 4, 12345}}};
 
     void SetUp() override { CoordManager::instance()->setMapSystem(CoordSystem::GaussKrueger, 3); }
-    P2D local(double longitude, double latitude) const
+    static P2D grid(double longitude, double latitude)
     {
-        return P2D(CoordManager::instance()->geographicToGrid(longitude, latitude) - corner);
+        return CoordManager::instance()->geographicToGrid(longitude, latitude);
     }
 };
 
@@ -33,46 +27,29 @@ TEST_F(SamplePlacesTest, theSearchLeadsToWhatTheMapShows)
     ASSERT_TRUE(places.writeDatabase(file));
     PlaceDatabase database(file.toStdString());
 
-    const Settlement &town = landscape().settlements.front();
-    const PlaceSearchResult towns = searchPlaces(database, town.name.toUpper().toStdString(), {});
+    const PlaceSearchResult towns = searchPlaces(database, "GROSSD", {});
     ASSERT_EQ(towns.rowCount(), 1);
-    EXPECT_LT(distance(local(towns.rows[0].x, towns.rows[0].y), town.centre), 1);
+    EXPECT_LT(distance(grid(towns.rows[0].x, towns.rows[0].y), places.towns()[1].centre), 1);
+    EXPECT_EQ(searchPlaces(database, "01067", {}).rows.at(0).name, "KÖNIGSBRÜCK");
 
-    int houses = 0;
-    for (std::size_t i = 0; i < landscape().buildings.size(); i += 97) {
-        const Building &house = landscape().buildings[i];
-        if (house.road < 0)
-            continue;
-        const Road &street = landscape().roads[std::size_t(house.road)];
-        const Settlement &place = landscape().settlements[std::size_t(street.settlement)];
-        const StreetSearchResult found =
-            searchStreets(database,
-                          {std::to_string(place.postcode), place.name.toUpper().toStdString(),
-                           street.name.toUpper().toStdString(), std::to_string(house.number)},
-                          {});
-        ASSERT_GE(found.rowCount(), 1) << street.name.toStdString() << house.number;
-        EXPECT_LT(distance(local(found.rows[0].x, found.rows[0].y), house.centre), 150)
-            << street.name.toStdString() << house.number;
-        ++houses;
-    }
-    EXPECT_GT(houses, 50);
-}
+    const SamplePlaces::Street &street = places.streets().back();
+    const SamplePlaces::StreetPart &part = street.parts.back();
+    const StreetSearchResult streets = searchStreets(
+        database,
+        {"12345", "GROSSDORF", street.name.toUpper().toStdString(), std::to_string(part.right[1])},
+        {});
+    ASSERT_EQ(streets.rowCount(), 1);
+    EXPECT_EQ(streets.rows[0].id, part.id);
+    EXPECT_LT(distance(grid(streets.rows[0].x, streets.rows[0].y),
+                       interpolate(part.start, 0.5, part.end)),
+              1);
 
-TEST_F(SamplePlacesTest, featuresFindTheirNamesAsTheyAreWritten)
-{
-    ASSERT_TRUE(places.writeDatabase(file));
-    PlaceDatabase database(file.toStdString());
-    const auto &roads = landscape().roads;
-    const int street = int(std::find_if(roads.begin(), roads.end(),
-                                        [](const Road &road) { return road.name.contains("ß"); })
-                           - roads.begin());
-    const std::string name = roads.at(std::size_t(street)).name.toStdString();
-    EXPECT_EQ(queryStreetName(database, places.streetNameId(street)).names,
-              std::vector<std::string>{name});
-    EXPECT_EQ(queryHighway(database, places.highwayId(street)).name, name);
-    EXPECT_EQ(queryCityName(database, places.cityNameId(1)).name,
-              landscape().settlements[1].name.toStdString());
-    EXPECT_EQ(queryPoi(database, places.poiId(3)).poiType, landscape().pois[3].type);
+    const SamplePlaces::Poi &poi = places.pois().back();
+    EXPECT_EQ(queryPoi(database, poi.id).poiType, poi.type);
+    EXPECT_EQ(queryPoi(database, poi.id).vanityCity, "Großdorf");
+    EXPECT_EQ(queryHighway(database, street.id).name, street.name.toUpper().toStdString());
+    EXPECT_EQ(queryStreetName(database, part.id).names.size(), 1u);
+    EXPECT_EQ(queryCityName(database, places.cityNameId(1)).name, "Großdorf");
 }
 
 TEST_F(SamplePlacesTest, theClassicSearchHasItsTables)
@@ -88,10 +65,10 @@ TEST_F(SamplePlacesTest, theClassicSearchHasItsTables)
             " JOIN GvOrte o ON o.ID = s.OrtID JOIN GvPLZ p ON p.ID = s.PLZID"
             " JOIN GvCoords c ON c.ID = h.CoordID JOIN GvKategorie k ON k.ID = KategorieID"
             " JOIN GvBundesland b ON b.ID = BundeslandID JOIN GvKreis d ON d.ID = KreisID"
-            " WHERE o.Name = 'Erlenbrück' AND p.PLZ = '36901'",
+            " WHERE o.Name = 'Großdorf' AND p.PLZ = '12345'",
             [](void *rows, int, char **, char **) { return ++*static_cast<int *>(rows), 0; }, &rows,
             nullptr);
         sqlite3_close(connection);
-        EXPECT_GT(rows, 1000);
+        EXPECT_GT(rows, 100);
     }
 }
