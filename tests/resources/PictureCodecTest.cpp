@@ -8,6 +8,8 @@
 
 #include <sstream>
 
+#include <zlib.h>
+
 namespace {
 
 RawPicture grey(int width, int height, const Bytes &pixels)
@@ -55,6 +57,9 @@ TEST(PictureCodecTest, aHugePictureFromATinyFileIsRefused)
     const Bytes size = {0x00, 0x00, 0xFF, 0xFF};
     std::copy(size.begin(), size.end(), png.begin() + 16);
     std::copy(size.begin(), size.end(), png.begin() + 20);
+    const uint32_t checksum = uint32_t(crc32(0, png.data() + 12, 17));
+    for (size_t i = 0; i < 4; ++i)
+        png[29 + i] = uint8_t(checksum >> (24 - 8 * i));
     const Bytes frame = {0xFF, 0xC0};
     auto at = std::search(jpeg.begin(), jpeg.end(), frame.begin(), frame.end());
     std::fill(at + 5, at + 9, uint8_t(0xF0));
