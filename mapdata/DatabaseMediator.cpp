@@ -35,9 +35,9 @@ std::unique_ptr<T> own(T value)
 
 } // namespace
 
-struct DatabaseMediator::Request
+struct DatabaseMediator::DatabaseRequest
 {
-    explicit Request(int requestKind = PoiInfo, int featureId = 0)
+    explicit DatabaseRequest(int requestKind = PoiInfo, int featureId = 0)
         : kind(requestKind), id(featureId)
     {
     }
@@ -52,7 +52,7 @@ struct DatabaseMediator::Request
     bool isSearch() const { return kind == PlaceSearch || kind == StreetSearch; }
 };
 
-struct DatabaseMediator::Result
+struct DatabaseMediator::ResultNode
 {
     int ticket;
     int kind;
@@ -100,32 +100,32 @@ void DatabaseMediator::setReceiver(QObject *receiver)
 
 bool DatabaseMediator::requestPOIInfo(int &ticket, int id, std::unique_ptr<FeaturePOIData> &result)
 {
-    return answer(ticket, Request(PoiInfo, id), &result);
+    return answer(ticket, DatabaseRequest(PoiInfo, id), &result);
 }
 
 bool DatabaseMediator::requestHighwayInfo(int &ticket, int id,
                                           std::unique_ptr<FeatureHighwayData> &result)
 {
-    return answer(ticket, Request(HighwayInfo, id), &result);
+    return answer(ticket, DatabaseRequest(HighwayInfo, id), &result);
 }
 
 bool DatabaseMediator::requestStreetNameInfo(int &ticket, int id,
                                              std::unique_ptr<FeatureStreetNameData> &result)
 {
-    return answer(ticket, Request(StreetNameInfo, id), &result);
+    return answer(ticket, DatabaseRequest(StreetNameInfo, id), &result);
 }
 
 bool DatabaseMediator::requestCityNameInfo(int &ticket, int id,
                                            std::unique_ptr<FeaturePOIData> &result)
 {
-    return answer(ticket, Request(CityNameInfo, id), &result);
+    return answer(ticket, DatabaseRequest(CityNameInfo, id), &result);
 }
 
 bool DatabaseMediator::requestPlaceSearch(int &ticket, const char *searchText,
                                           std::unique_ptr<SearchFilter> filter,
                                           std::unique_ptr<PlaceSearchResult> *result)
 {
-    Request request(PlaceSearch);
+    DatabaseRequest request(PlaceSearch);
     request.text = toUtf8(searchText, maxNameLength);
     request.filter = std::move(filter);
     return answer(ticket, std::move(request), result);
@@ -136,7 +136,7 @@ bool DatabaseMediator::requestStreetSearch(int &ticket, const char *postcode, co
                                            std::unique_ptr<SearchFilter> filter,
                                            std::unique_ptr<StreetSearchResult> *result)
 {
-    Request request(StreetSearch);
+    DatabaseRequest request(StreetSearch);
     request.address = {toUtf8(postcode, maxNumberLength), toUtf8(placeName, maxNameLength),
                        toUtf8(streetName, maxNameLength), toUtf8(houseNumber, maxNumberLength)};
     request.filter = std::move(filter);
@@ -144,7 +144,7 @@ bool DatabaseMediator::requestStreetSearch(int &ticket, const char *postcode, co
 }
 
 template <class T>
-bool DatabaseMediator::answer(int &ticket, Request request, std::unique_ptr<T> *result)
+bool DatabaseMediator::answer(int &ticket, DatabaseRequest request, std::unique_ptr<T> *result)
 {
     std::unique_lock lock(m_lock);
     if (m_isSynchronous) {
@@ -162,7 +162,7 @@ bool DatabaseMediator::answer(int &ticket, Request request, std::unique_ptr<T> *
 
 /// In synchronous mode: a search waits for a second call that collects it.
 template <class T>
-bool DatabaseMediator::answerNow(Request request, std::unique_ptr<T> *result)
+bool DatabaseMediator::answerNow(DatabaseRequest request, std::unique_ptr<T> *result)
 {
     if (!request.isSearch()) {
         *result = std::get<std::unique_ptr<T>>(execute(request).record);
@@ -174,21 +174,21 @@ bool DatabaseMediator::answerNow(Request request, std::unique_ptr<T> *result)
     }
     if (!request.filter)
         return false;
-    Result found = execute(request);
+    ResultNode found = execute(request);
     const std::lock_guard lock(m_lock);
     m_results.clear();
     deliver(std::move(found));
     return true;
 }
 
-int DatabaseMediator::enqueue(Request request)
+int DatabaseMediator::enqueue(DatabaseRequest request)
 {
     request.ticket = m_nextTicket++;
     m_queue.push_back(std::move(request));
     if (m_queue.size() > maxRequests) {
         // The oldest gives way, but no search: nobody would file it again.
         const auto oldest = std::find_if(m_queue.begin(), m_queue.end(),
-                                         [](const Request &r) { return !r.isSearch(); });
+                                         [](const DatabaseRequest &r) { return !r.isSearch(); });
         m_queue.erase(oldest == m_queue.end() ? m_queue.begin() : oldest);
     }
     printCaches();
@@ -198,13 +198,13 @@ int DatabaseMediator::enqueue(Request request)
 bool DatabaseMediator::isQueued(int ticket) const
 {
     return std::any_of(m_queue.begin(), m_queue.end(),
-                       [&](const Request &request) { return request.ticket == ticket; });
+                       [&](const DatabaseRequest &request) { return request.ticket == ticket; });
 }
 
 template <class T>
 bool DatabaseMediator::takeResult(int ticket, int kind, std::unique_ptr<T> &result)
 {
-    const auto found = std::find_if(m_results.begin(), m_results.end(), [&](const Result &r) {
+    const auto found = std::find_if(m_results.begin(), m_results.end(), [&](const ResultNode &r) {
         return r.ticket == ticket && r.kind == kind;
     });
     if (found == m_results.end())
@@ -221,9 +221,10 @@ bool DatabaseMediator::cancelRequest(int ticket)
 {
     const std::lock_guard lock(m_lock);
     const std::size_t waiting = m_queue.size();
-    m_queue.remove_if([&](const Request &request) { return request.ticket == ticket; });
-    m_results.remove_if(
-        [&](const Result &result) { return result.ticket == ticket && result.kind == PoiInfo; });
+    m_queue.remove_if([&](const DatabaseRequest &request) { return request.ticket == ticket; });
+    m_results.remove_if([&](const ResultNode &result) {
+        return result.ticket == ticket && result.kind == PoiInfo;
+    });
     if (ticket != 0 && ticket == m_runningSearch)
         m_database->isCancelled = true;
     printCaches();
@@ -258,7 +259,7 @@ bool DatabaseMediator::waitForRequests()
 
 bool DatabaseMediator::runNext()
 {
-    Request request;
+    DatabaseRequest request;
     {
         const std::lock_guard lock(m_lock);
         if (m_isStopping || m_isSynchronous || m_queue.empty())
@@ -268,7 +269,7 @@ bool DatabaseMediator::runNext()
         if (request.isSearch())
             m_runningSearch = request.ticket;
     }
-    Result result = execute(request);
+    ResultNode result = execute(request);
 
     const std::lock_guard lock(m_lock);
     m_runningSearch = 0;
@@ -277,9 +278,9 @@ bool DatabaseMediator::runNext()
     return true;
 }
 
-DatabaseMediator::Result DatabaseMediator::execute(const Request &request)
+DatabaseMediator::ResultNode DatabaseMediator::execute(const DatabaseRequest &request)
 {
-    Result result{request.ticket, request.kind, {}};
+    ResultNode result{request.ticket, request.kind, {}};
     switch (request.kind) {
     case PoiInfo:
         result.record = own(queryPoi(*m_database, request.id));
@@ -303,7 +304,7 @@ DatabaseMediator::Result DatabaseMediator::execute(const Request &request)
     return result;
 }
 
-void DatabaseMediator::deliver(Result result)
+void DatabaseMediator::deliver(ResultNode result)
 {
     const bool isSearch = result.kind == PlaceSearch || result.kind == StreetSearch;
     m_results.push_back(std::move(result));

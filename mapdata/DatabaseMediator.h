@@ -67,14 +67,14 @@ public:
     void setSynchronous(bool on);
 
 private:
-    struct Request;
-    struct Result;
+    struct DatabaseRequest;
+    struct ResultNode;
 
     template <class T>
-    bool answer(int &ticket, Request request, std::unique_ptr<T> *result);
+    bool answer(int &ticket, DatabaseRequest request, std::unique_ptr<T> *result);
     template <class T>
-    bool answerNow(Request request, std::unique_ptr<T> *result);
-    int enqueue(Request request);
+    bool answerNow(DatabaseRequest request, std::unique_ptr<T> *result);
+    int enqueue(DatabaseRequest request);
     bool isQueued(int ticket) const;
     template <class T>
     bool takeResult(int ticket, int kind, std::unique_ptr<T> &result);
@@ -82,8 +82,8 @@ private:
     void run();
     bool waitForRequests();
     bool runNext();
-    Result execute(const Request &request);
-    void deliver(Result result);
+    ResultNode execute(const DatabaseRequest &request);
+    void deliver(ResultNode result);
     void printCaches() const;
 
     std::unique_ptr<PlaceDatabase> m_database;
@@ -95,8 +95,8 @@ private:
     bool m_isSynchronous = false;
     int m_nextTicket = 1;
     int m_runningSearch = 0; ///< its ticket
-    std::list<Request> m_queue;
-    std::list<Result> m_results; ///< the oldest first
+    std::list<DatabaseRequest> m_queue;
+    std::list<ResultNode> m_results; ///< the oldest first
     QObject *m_receiver = nullptr;
     QMetaObject::Connection m_receiverEnd;
 

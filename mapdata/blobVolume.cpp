@@ -296,22 +296,27 @@ int blobVolume::read(void *buffer, int length)
     return count;
 }
 
+/// Reads the length word and the packed bytes behind it at once: they end where the next entry
+/// begins.
 bool blobVolume::readUnpacked(const Entry &entry, void *buffer)
 {
-    std::uint8_t lengthWord[lengthWordSize];
-    if (!m_file.read(entry.offset, lengthWord, sizeof lengthWord))
+    const auto next = std::size_t(currentEntry);
+    std::int64_t end = m_indexOffset;
+    if (next < m_index.entries().size() && m_index.entries()[next].offset > entry.offset)
+        end = std::min<std::int64_t>(end, m_index.entries()[next].offset);
+    if (end - entry.offset <= lengthWordSize)
         return false;
-    const auto length = loadLittleEndian<std::int32_t>(lengthWord);
-    const std::int64_t start = std::int64_t(entry.offset) + lengthWordSize;
-    if (length < 1 || length > m_indexOffset - start)
+    m_packed.resize(std::size_t(end - entry.offset));
+    if (!m_file.read(entry.offset, m_packed.data(), m_packed.size()))
         return false;
 
-    m_packed.resize(std::size_t(length));
-    if (!m_file.read(start, m_packed.data(), m_packed.size()))
+    const auto length = loadLittleEndian<std::int32_t>(m_packed.data());
+    if (length < 1 || length > end - entry.offset - lengthWordSize)
         return false;
+    std::uint8_t *packed = m_packed.data() + lengthWordSize;
     if (entry.isEnciphered)
-        decipher(m_packed.data(), length, 0);
-    return gunzip(m_packed.data(), m_packed.size(), buffer, std::size_t(entry.size));
+        decipher(packed, length, 0);
+    return gunzip(packed, std::size_t(length), buffer, std::size_t(entry.size));
 }
 
 void blobVolume::encipher(std::uint8_t *data, int length) const

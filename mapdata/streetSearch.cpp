@@ -29,7 +29,7 @@ struct HouseNumbers
 };
 
 /// A row of GvStreetInfo.
-struct Segment
+struct StreetSegment
 {
     int id, nameId;
     HouseNumbers left, right;
@@ -79,7 +79,7 @@ public:
         const int houseNumber =
             m_address.houseNumber.empty() ? -1 : parseInt(m_address.houseNumber);
         std::vector<StreetRow> rows;
-        for (const Segment &segment : m_segments) {
+        for (const StreetSegment &segment : m_segments) {
             if (segment.hasHouses() && circle.contains(segment.x, segment.y)
                 && (houseNumber < 0 || segment.hasHouse(houseNumber)))
                 rows.push_back(row(segment));
@@ -90,7 +90,7 @@ public:
     std::string failure = "DatabaseMediator: Fehler in query oder abbruch\n";
 
 private:
-    StreetRow row(const Segment &segment) const
+    StreetRow row(const StreetSegment &segment) const
     {
         StreetRow row;
         row.id = segment.id;
@@ -193,7 +193,7 @@ private:
     bool findPlacesOfSegments()
     {
         std::vector<int> ids;
-        for (const Segment &segment : m_segments)
+        for (const StreetSegment &segment : m_segments)
             ids.insert(ids.end(), {segment.leftArea, segment.rightArea});
         SearchCondition areas;
         areas.add("AreaID IN (" + idList(ids) + ")");
@@ -203,7 +203,7 @@ private:
     bool findNamesOfSegments()
     {
         std::vector<int> ids;
-        for (const Segment &segment : m_segments)
+        for (const StreetSegment &segment : m_segments)
             ids.push_back(segment.nameId);
         SearchCondition condition;
         condition.add("ID IN (" + idList(ids) + ")");
@@ -223,7 +223,7 @@ private:
     const SearchFilter &m_filter;
     PlaceLookup m_lookup;
     std::unordered_map<int, std::string> m_names; ///< by GvNames.ID
-    std::vector<Segment> m_segments;
+    std::vector<StreetSegment> m_segments;
 };
 
 } // namespace
