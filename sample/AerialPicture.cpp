@@ -17,13 +17,13 @@ const Tint crops[] = {
 };
 const Tint pasture(0xff7b9150), mownPasture(0xff9aa765), track(0xffb3a486), hedge(0xff4c5f35),
     lawn(0xff78894f), yard(0xffa39d90), broadLeaf(0xff56703a), conifer(0xff3c5234),
-    lakeWater(0xff35535c), shallow(0xff61786c), wetland(0xff708a4a);
+    haze(0xff9ca3a6), lakeWater(0xff35535c), shallow(0xff61786c), wetland(0xff708a4a);
 constexpr QRgb riverWater = 0xff4a6361, asphalt = 0xff96948f, ballast = 0xff83786f,
                rails = 0xff5d554f;
-constexpr QRgb roofs[] = {0xffa5644c, 0xff99563f, 0xffb07257, 0xff8a4f3f, 0xff7d7672, 0xff6b6564};
+constexpr QRgb roofs[] = {0xff9c6450, 0xff8f5746, 0xffa6735c, 0xff825143, 0xff7d7672, 0xff6b6564};
 constexpr QRgb hallRoofs[] = {0xffbdbab4, 0xffa9a7a4, 0xffd0cdc6, 0xff8f9497};
 
-/// The trees of a place as seen from above.
+/// The crown of a tree as seen from above.
 struct Crown
 {
     float cover; ///< 0 between the crowns
@@ -31,7 +31,7 @@ struct Crown
     std::uint32_t hash;
 };
 
-/// The crown over a place: trees stand \a apart metres from each other.
+/// The crown over a place: trees stand \a apart metres from each other, in no order.
 Crown crownAt(const P2D &p, double apart)
 {
     const double u = p.x / apart, v = p.y / apart;
@@ -41,20 +41,22 @@ Crown crownAt(const P2D &p, double apart)
     for (int j = row - 1; j <= row + 1; ++j) {
         for (int i = column - 1; i <= column + 1; ++i) {
             const std::uint32_t tree = hashAt(i, j, 101);
-            const double x = i + 0.15 + 0.7 / 65535 * (tree & 0xffff) - u;
-            const double y = j + 0.15 + 0.7 / 65535 * (tree >> 16) - v;
-            if (x * x + y * y < nearest) {
-                nearest = x * x + y * y;
+            const double x = i + 1.0 / 65536 * (tree & 0xffff) - u;
+            const double y = j + 1.0 / 65536 * (tree >> 16) - v;
+            const double size = 0.6 + 0.7 / 255 * (tree >> 9 & 255);
+            const double away = (x * x + y * y) / size;
+            if (away < nearest) {
+                nearest = away;
                 dx = x;
                 dy = y;
                 hash = tree;
             }
         }
     }
-    const double height = std::max(1 - 1.5 * nearest, 0.0);
-    const double tone = 0.85 + 0.3 / 255 * (hash >> 8 & 255);
-    return {share(float(3 * (0.75 - nearest))),
-            float(tone * (0.55 + 0.5 * height + 0.35 * dy + 0.12 * dx)), hash};
+    const double height = std::max(1 - 1.4 * nearest, 0.0);
+    const double tone = 0.8 + 0.35 / 255 * (hash >> 5 & 255);
+    return {share(float(3 * (0.8 - nearest))),
+            float(tone * (0.55 + 0.5 * height + 0.4 * dy + 0.12 * dx)), hash};
 }
 
 Tint fieldColour(const FieldPattern::Parcel &parcel, const P2D &p, bool isMeadow)
@@ -86,11 +88,13 @@ Tint fieldColour(const FieldPattern::Parcel &parcel, const P2D &p, bool isMeadow
 
 Tint woodColour(const P2D &p)
 {
-    const bool isConifer = layeredNoise(p, 500, 3, 121) > 0.05;
-    const Crown crown = crownAt(p, isConifer ? 6.5 : 9);
+    const Crown crown = crownAt(p, 8.5);
+    const float chance = float(crown.hash >> 3 & 255) / 255;
+    const bool isConifer = layeredNoise(p, 600, 4, 121) + 0.3 * chance > 0.2;
     Tint colour = isConifer ? conifer : broadLeaf;
-    colour.cover(Tint(0xff7a8a45), isConifer ? 0 : 0.25f * float(crown.hash & 255) / 255);
-    colour.light(0.35f + 0.65f * crown.cover * crown.light);
+    colour.cover(Tint(0xff7a8a45), isConifer ? 0 : 0.3f * chance);
+    colour.light((0.4f + 0.6f * crown.cover * crown.light)
+                 * (1 + 0.13f * float(layeredNoise(p, 140, 2, 125))));
     return colour;
 }
 
@@ -132,9 +136,8 @@ void drawLine(QPainter &painter, const MapFrame &frame, const Polyline &line)
 
 } // namespace
 
-QImage AerialPicture::draw(const P2D &northWest, int width, int height) const
+QImage AerialPicture::draw(const MapFrame &frame) const
 {
-    const MapFrame frame{northWest, metresPerPixel, width, height};
     QImage picture = drawLand(frame);
     QPainter painter(&picture);
     painter.setRenderHint(QPainter::Antialiasing);
@@ -148,8 +151,8 @@ QImage AerialPicture::draw(const P2D &northWest, int width, int height) const
 QImage AerialPicture::drawLand(const MapFrame &frame) const
 {
     const double step = frame.metresPerPixel;
-    const P2D first = frame.northWest + V2D(step / 2, -step / 2);
-    const int columns = frame.width + 1, rows = frame.height + shadowRows;
+    const P2D first = frame.northWest + V2D(-step / 2, -step / 2); // a column more in the west
+    const int columns = frame.width + 2, rows = frame.height + shadowRows;
     const auto sample = [&](const Field &field) {
         return field.sample(first, step, columns, rows);
     };
@@ -164,8 +167,8 @@ QImage AerialPicture::drawLand(const MapFrame &frame) const
     for (int y = 0; y < frame.height; ++y) {
         auto *out = reinterpret_cast<QRgb *>(picture.scanLine(y));
         for (int x = 0; x < frame.width; ++x) {
-            const std::size_t i = std::size_t(y) * width + std::size_t(x);
-            const P2D p = first + V2D(x * step, -y * step);
+            const std::size_t i = std::size_t(y) * width + std::size_t(x + 1);
+            const P2D p = first + V2D((x + 1) * step, -y * step);
             const float ragged = 0.3f * float(noise(p.x / 7, p.y / 7, 141));
 
             Tint colour = lakeWater;
@@ -187,6 +190,7 @@ QImage AerialPicture::drawLand(const MapFrame &frame) const
                 const float toNorth = (ground[i] - ground[i + width]) / float(step);
                 colour.light(1 + 0.55f * (toEast - toNorth));
             }
+            colour.cover(haze, 0.1f);
             out[x] = colour.colour();
         }
     }
@@ -196,15 +200,15 @@ QImage AerialPicture::drawLand(const MapFrame &frame) const
 void AerialPicture::drawWaters(QPainter &painter, const MapFrame &frame) const
 {
     const Watercourse &river = m_landscape.watercourses.front();
-    const double width = river.width.back() / metresPerPixel;
+    const double width = river.width.back() / frame.metresPerPixel;
     painter.setPen(pen(0xff6f7d55, width + 5));
     drawLine(painter, frame, river.line);
     painter.setPen(pen(riverWater, width));
     drawLine(painter, frame, river.line);
     for (const Watercourse &brook : m_landscape.watercourses) {
-        if (&brook == &river || m_landscape.relief().lakeDepth().at(brook.line.back()) > 0)
+        if (&brook == &river)
             continue;
-        painter.setPen(pen(0xff5b6a52, std::max(brook.width.back() / metresPerPixel, 1.0)));
+        painter.setPen(pen(0xff5b6a52, std::max(brook.width.back() / frame.metresPerPixel, 1.0)));
         drawLine(painter, frame, brook.line);
     }
 }
@@ -221,7 +225,7 @@ void AerialPicture::drawRoads(QPainter &painter, const MapFrame &frame) const
             painter.setPen(pen(isVerge   ? 0xff8d9a62
                                : isPaved ? asphalt
                                          : 0xffbcae90,
-                               width / metresPerPixel));
+                               width / frame.metresPerPixel));
             for (const Road &road : m_landscape.roads) {
                 if (road.kind == kind)
                     drawLine(painter, frame, road.line);
@@ -250,8 +254,7 @@ void AerialPicture::drawBankTrees(QPainter &painter, const MapFrame &frame) cons
             for (int tree = 0; tree < 5; ++tree) {
                 const int place = int(a.x) * 7 + int(a.y);
                 const double chance = randomAt(place, tree, 151);
-                if (chance > 0.62 || m_landscape.cover().builtUp().at(a) > 0
-                    || m_landscape.relief().lakeDepth().at(a) > -2)
+                if (chance > 0.62 || m_landscape.cover().builtUp().at(a) > 0)
                     continue;
                 const V2D side = V2D(a.y - b.y, b.x - a.x).getNormalized();
                 const double away = (water.width[i] / 2 + 2 + 6 * randomAt(place, tree, 152))
@@ -278,7 +281,7 @@ void AerialPicture::drawBuildings(QPainter &painter, const MapFrame &frame) cons
             const QPointF centre = frame.pixel(building.centre);
             if (!view.contains(centre))
                 continue;
-            const double half = 0.5 / metresPerPixel;
+            const double half = 0.5 / frame.metresPerPixel;
             const QPointF front(half * building.width * building.front.x,
                                 -half * building.width * building.front.y);
             const QPointF side(-half * building.depth * building.front.y,

@@ -7,16 +7,15 @@
 class QPainter;
 
 /// The sample region as an aerial picture of a summer noon: fields, crowns of trees, roofs and
-/// their shadows. It has one scale; coarser pictures are means of this one. Any thread may draw.
+/// their shadows. It is drawn at 2 m a pixel; pictures of smaller scales are means of that one. Any
+/// thread may draw.
 class AerialPicture
 {
 public:
-    static constexpr double metresPerPixel = 2;
-
     explicit AerialPicture(const Landscape &landscape) : m_landscape(landscape) {}
 
     /// Neighbouring pictures fit together.
-    QImage draw(const P2D &northWest, int width, int height) const;
+    QImage draw(const MapFrame &frame) const;
 
 private:
     QImage drawLand(const MapFrame &frame) const;

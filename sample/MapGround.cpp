@@ -7,7 +7,16 @@
 
 namespace {
 
-/// The mean of each 2 x 2 pixels.
+/// How much darker (below 0) or lighter a slope is than flat land, lit from the north-west.
+float shade(float towardsEast, float towardsNorth, float exaggeration)
+{
+    const float gx = exaggeration * towardsEast, gy = exaggeration * towardsNorth;
+    constexpr float height = 0.70f, side = 0.505f; // of the light
+    return (side * gx - side * gy + height) / std::sqrt(1 + gx * gx + gy * gy) - height;
+}
+
+} // namespace
+
 QImage halved(const QImage &picture)
 {
     QImage half(picture.width() / 2, picture.height() / 2, picture.format());
@@ -29,16 +38,6 @@ QImage halved(const QImage &picture)
     return half;
 }
 
-/// How much darker (below 0) or lighter a slope is than flat land, lit from the north-west.
-float shade(float towardsEast, float towardsNorth, float exaggeration)
-{
-    const float gx = exaggeration * towardsEast, gy = exaggeration * towardsNorth;
-    constexpr float height = 0.70f, side = 0.505f; // of the light
-    return (side * gx - side * gy + height) / std::sqrt(1 + gx * gx + gy * gy) - height;
-}
-
-} // namespace
-
 MapGround::MapGround(const Landscape &landscape) : m_landscape(landscape)
 {
     m_reliefs.push_back(landscape.relief().ground());
@@ -50,18 +49,21 @@ MapGround::MapGround(const Landscape &landscape) : m_landscape(landscape)
 
 QImage MapGround::draw(const MapFrame &frame, const QImage &gaps) const
 {
-    QImage picture = drawLand(frame);
+    QImage picture = drawLand(frame, 2);
     if (MapStyle::forScale(frame.metresPerPixel).contours > 0)
         drawContours(picture, frame, gaps);
     return picture;
 }
 
-QImage MapGround::drawLand(const MapFrame &frame) const
+/// \a detail: how often the pixels may be divided.
+QImage MapGround::drawLand(const MapFrame &frame, int detail) const
 {
-    constexpr double coarsest = 8; // the fields have finer patterns than coarser pixels can show
-    if (frame.metresPerPixel > coarsest) {
-        return halved(drawLand(
-            {frame.northWest, frame.metresPerPixel / 2, 2 * frame.width, 2 * frame.height}));
+    // The fields have finer patterns than coarse pixels can show.
+    constexpr double finest = 8;
+    if (frame.metresPerPixel > finest && detail > 0) {
+        return halved(drawLand({frame.northWest, frame.metresPerPixel / 2, 2 * frame.width,
+                                2 * frame.height},
+                               detail - 1));
     }
 
     const double step = frame.metresPerPixel;

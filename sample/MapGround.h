@@ -5,6 +5,9 @@
 
 #include <QImage>
 
+/// A picture of half the size, each pixel the mean of 2 x 2.
+QImage halved(const QImage &picture);
+
 /// The ground of the topographic map, everything below its symbols: woods, meadows, settled land
 /// and water under the light from the north-west, and the contour lines.
 class MapGround
@@ -16,7 +19,7 @@ public:
     QImage draw(const MapFrame &frame, const QImage &gaps = {}) const;
 
 private:
-    QImage drawLand(const MapFrame &frame) const;
+    QImage drawLand(const MapFrame &frame, int detail) const;
     void drawContours(QImage &picture, const MapFrame &frame, const QImage &gaps) const;
 
     const Landscape &m_landscape;

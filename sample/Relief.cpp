@@ -234,6 +234,29 @@ void Relief::dam(const Drainage &water)
     const int site = findDamSite(water);
     const P2D below = m_ground.position(downstreamOf(site, 6, water));
     fillLake(site, (below - m_ground.position(site)).getNormalized());
+    endWatercoursesInLake();
+}
+
+/// A watercourse ends at the lake; what leaves it is another one of that name.
+void Relief::endWatercoursesInLake()
+{
+    std::vector<Watercourse> parts;
+    for (const Watercourse &whole : watercourses) {
+        bool wasLake = true;
+        for (std::size_t i = 0; i < whole.line.size(); ++i) {
+            const bool isLake = m_lakeDepth.at(whole.line[i]) > 1;
+            if (!isLake && wasLake)
+                parts.emplace_back();
+            if (!isLake || !wasLake) {
+                parts.back().line.push_back(whole.line[i]);
+                parts.back().width.push_back(whole.width[i]);
+            }
+            wasLake = isLake;
+        }
+        if (parts.back().line.size() < 2)
+            parts.pop_back();
+    }
+    watercourses = std::move(parts);
 }
 
 void Relief::fillLake(int site, const V2D &downstream)

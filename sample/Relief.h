@@ -29,6 +29,7 @@ private:
     void traceWatercourses(const Drainage &water);
     void dam(const Drainage &water);
     int findDamSite(const Drainage &water) const;
+    void endWatercoursesInLake();
     void fillLake(int dam, const V2D &downstream);
 
     Field m_ground, m_lakeDepth, m_valleyFloor;

@@ -4,6 +4,7 @@
 #include "core/VersionControl.h"
 #include "core/XML_File.h"
 #include "platform/InstallValues.h"
+#include "sample/RegionFiles.h"
 #include "sample/TitlePicture.h"
 
 #include <QBuffer>
@@ -70,8 +71,9 @@ void writeScene(XML_File record, const SampleRegion &region, const SampleRegion:
 
 } // namespace
 
-SampleInstallation::SampleInstallation(const QString &folder, const Edition &edition)
-    : m_folder(QDir(folder).absolutePath()), m_edition(edition), m_region(edition)
+SampleInstallation::SampleInstallation(const QString &folder, const Edition &edition, int mapLevels)
+    : m_folder(QDir(folder).absolutePath()), m_edition(edition), m_region(edition),
+      m_mapLevels(mapLevels)
 {
 }
 
@@ -90,6 +92,7 @@ bool SampleInstallation::write()
         {"title pictures", &SampleInstallation::writeTitlePictures},
         {"data sets", &SampleInstallation::writeDataSets},
         {"map product", &SampleInstallation::writeProduct},
+        {"map data", &SampleInstallation::writeMapData},
         {"volume lists", &SampleInstallation::writeVolumeLists},
         // Last: whoever finds them finds a complete installation.
         {"install values", &SampleInstallation::writeInstallValues},
@@ -206,12 +209,34 @@ bool SampleInstallation::writeProduct() const
     return file.close();
 }
 
+bool SampleInstallation::writeMapData() const
+{
+    if (m_mapLevels == 0)
+        return true;
+    const RegionFiles files(m_region, programFolder(), productFolder(), m_mapLevels);
+    return files.writeHeights() && files.writeHeightPicture() && files.writeMap(m_region.views[0])
+           && files.writeAerialPicture(m_region.views[1])
+           && std::all_of(m_region.views.begin(), m_region.views.end(),
+                          [&](const SampleRegion::View &view) { return files.writeScene(view); });
+}
+
+/// The product's lists name its containers; the program's own lists lead there, and do so before
+/// the program has rebuilt them for the first time.
 bool SampleInstallation::writeVolumeLists() const
 {
-    return std::all_of(
-        m_edition.volumeLists.begin(), m_edition.volumeLists.end(), [&](const VolumeList &list) {
-            return writeFile(productFolder() + '/' + list.folder + '/' + list.fileName, {});
-        });
+    QStringList lists{m_region.pictureList, m_region.heightList};
+    for (const VolumeList &list : m_edition.volumeLists)
+        lists << list.folder + '/' + list.fileName;
+    return std::all_of(lists.begin(), lists.end(), [&](const QString &list) {
+        const QDir folder = QFileInfo(productFolder() + '/' + list).dir();
+        QByteArray names, paths;
+        for (const QString &container : folder.entryList({"*.blob"}, QDir::Files, QDir::Name)) {
+            names += container.toUtf8() + '\n';
+            paths += folder.filePath(container).toUtf8() + '\n';
+        }
+        return writeFile(productFolder() + '/' + list, names)
+               && writeFile(programFolder() + '/' + list, paths);
+    });
 }
 
 bool SampleInstallation::writeInstallValues() const

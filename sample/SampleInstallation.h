@@ -14,7 +14,9 @@
 class SampleInstallation
 {
 public:
-    SampleInstallation(const QString &folder, const Edition &edition);
+    /// With less than all levels the maps are coarser and quickly made, with 0 there are none.
+    SampleInstallation(const QString &folder, const Edition &edition,
+                       int mapLevels = SampleRegion::pictureLevels);
 
     /// Writes everything anew but the user's settings. False when something can't be written:
     /// failure() tells what.
@@ -34,11 +36,13 @@ private:
     bool writeTitlePictures() const;
     bool writeDataSets() const;
     bool writeProduct() const;
+    bool writeMapData() const;
     bool writeVolumeLists() const;
     bool writeInstallValues() const;
 
     QString m_folder;
     Edition m_edition;
     SampleRegion m_region;
+    int m_mapLevels;
     QString m_failure;
 };

@@ -23,7 +23,12 @@ struct SampleRegion
     static constexpr int pictureLevels = 8;     ///< of 256 x 256 pixels a tile, the root is level 0
     static constexpr double metresPerPixel = 2; ///< on the finest of them
 
+    std::vector<View> views; ///< the map, then the aerial picture
+    static constexpr const char *heightFile = "DEM/hoehen.qthf";
+    QString pictureList, heightList; ///< volume lists that name the containers of the tiles
+
+    const char *coordSystem; ///< as the height files name it
+    int zone;
     BBox2D quadtree; ///< root tile of pictures and heights, a square of 65,536 m
     BBox2D data;     ///< the part of it that holds data, a tile of level 2
-    std::vector<View> views;
 };

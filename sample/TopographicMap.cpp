@@ -87,13 +87,12 @@ void TopographicMap::forVisible(const MapFrame &frame, const std::vector<QRectF>
 void TopographicMap::drawWaters(QPainter &painter, const MapFrame &frame) const
 {
     const double thinnest = MapStyle::forScale(frame.metresPerPixel).brookWidth;
-    const Relief &relief = m_landscape.relief();
     const auto draw = [&](QRgb colour, double rim) {
         forVisible(frame, m_watercourses, [&](std::size_t i) {
             const Watercourse &water = m_landscape.watercourses[i];
             for (std::size_t j = 1; j < water.line.size(); ++j) {
                 const double width = water.width[j] / frame.metresPerPixel;
-                if (relief.lakeDepth().at(water.line[j]) > 0.5 || (rim == 0 && width < 3)
+                if ((rim == 0 && width < 3)
                     || (frame.metresPerPixel > 8 && water.width[j] < frame.metresPerPixel / 12))
                     continue;
                 painter.setPen(pen(colour, std::max(width + rim, thinnest)));
