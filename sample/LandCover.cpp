@@ -20,8 +20,8 @@ double woodiness(const Landscape &landscape, const P2D &p)
             return -1;
     }
     const Relief &relief = landscape.relief();
-    return 6 * (relief.steepness(p) - 0.09) + 0.7 * layeredNoise(p, 2300, 3, 21)
-           + 0.002 * (relief.ground().at(p) - 230) - relief.valleyFloor().at(p);
+    return 5 * (relief.steepness(p) - 0.12) + 0.7 * layeredNoise(p, 2300, 3, 21)
+           + 0.002 * (relief.ground().at(p) - 250) - relief.valleyFloor().at(p);
 }
 
 /// More than 0: too wet or too steep to plough.

@@ -61,9 +61,9 @@ QImage MapGround::drawLand(const MapFrame &frame, int detail) const
     // The fields have finer patterns than coarse pixels can show.
     constexpr double finest = 8;
     if (frame.metresPerPixel > finest && detail > 0) {
-        return halved(drawLand({frame.northWest, frame.metresPerPixel / 2, 2 * frame.width,
-                                2 * frame.height},
-                               detail - 1));
+        return halved(
+            drawLand({frame.northWest, frame.metresPerPixel / 2, 2 * frame.width, 2 * frame.height},
+                     detail - 1));
     }
 
     const double step = frame.metresPerPixel;

@@ -89,7 +89,7 @@ Relief::Relief()
         m_catchment[node] = float(water.area[std::size_t(node)] / squareKilometre);
     flattenValleys(water);
     traceWatercourses(water);
-    dam(water);
+    buildDam(water);
 }
 
 double Relief::height(const P2D &p) const
@@ -106,7 +106,7 @@ void Relief::raiseLand()
         const double away = std::abs(p.y - valley(p.x));
         const double hills = 70 + 60 * layeredNoise(p, 3500, 5, 7);
         ground[node] = float(120 + 0.003 * (p.x - west) + hills * smoothstep(0, 2500, away));
-        uplift[node] = float(0.36 + 0.3 * layeredNoise(p, 5000, 2, 40));
+        uplift[node] = float(0.46 + 0.42 * layeredNoise(p, 5000, 2, 40));
     }
 
     for (const int steps : {60, 8, 3}) {
@@ -193,47 +193,66 @@ void Relief::traceWatercourses(const Drainage &water)
     }
 }
 
-/// The node where a dam of the usual height makes a lake of the wanted size, in a side valley.
-int Relief::findDamSite(const Drainage &water) const
+/// A dam of the usual height across a valley.
+Relief::Dam Relief::planDam(int site, const Drainage &water) const
 {
-    constexpr double wanted = 1.3; // square kilometres
-    const double nodeArea = m_ground.spacing() * m_ground.spacing() / squareKilometre;
-    int best = -1;
-    double bestArea = 0;
-    std::vector<bool> isAbove;
-    for (std::size_t i = 0; i < water.order.size(); ++i) {
+    Dam dam;
+    dam.foot = m_ground.position(site);
+    dam.downstream = (m_ground.position(downstreamOf(site, 6, water)) - dam.foot).getNormalized();
+    dam.level = std::round(m_ground[site] + damHeight);
+    const V2D across(-dam.downstream.y, dam.downstream.x);
+    for (const double side : {-1.0, 1.0}) {
+        double end = 0; // the last place that the water could pass
+        for (double reach = 0; reach < 700; reach += 16) {
+            if (m_ground.at(dam.foot + side * reach * across) < dam.level + 2)
+                end = reach + 8;
+        }
+        dam.crest.push_back(dam.foot + side * end * across);
+    }
+    return dam;
+}
+
+/// Square kilometres that drain through the site and lie lower than the dam.
+double Relief::floodedArea(int site, const Drainage &water) const
+{
+    const auto begin = std::find(water.order.begin(), water.order.end(), site);
+    std::vector<char> isFlooded(water.order.size(), false);
+    isFlooded[std::size_t(site)] = true;
+    int count = 0;
+    for (auto node = begin; node != water.order.end(); ++node) {
+        if (isFlooded[std::size_t(water.receiver[std::size_t(*node)])]
+            && m_ground[*node] < m_ground[site] + damHeight) {
+            isFlooded[std::size_t(*node)] = true;
+            ++count;
+        }
+    }
+    return count * m_ground.spacing() * m_ground.spacing() / squareKilometre;
+}
+
+/// Dams the side valley where a short dam makes a lake of the wanted size.
+void Relief::buildDam(const Drainage &water)
+{
+    constexpr double wanted = 1.2; // square kilometres
+    Dam best;
+    double bestWorth = -1e9;
+    for (std::size_t i = 0; i < water.order.size(); i += 5) {
         const int site = water.order[i];
         const P2D p = m_ground.position(site);
         const bool isInside =
             std::min({p.x, p.y, Landscape::size - p.x, Landscape::size - p.y}) > 2000;
-        if (!isInside || i % 5 != 0 || m_catchment[site] < 6
-            || m_catchment[downstreamOf(site, 60, water)] > 60)
+        if (!isInside || m_catchment[site] < 6 || m_catchment[downstreamOf(site, 60, water)] > 60)
             continue;
-        isAbove.assign(water.order.size(), false);
-        isAbove[std::size_t(site)] = true;
-        int flooded = 0;
-        for (std::size_t j = i + 1; j < water.order.size(); ++j) {
-            const int node = water.order[j];
-            if (isAbove[std::size_t(water.receiver[std::size_t(node)])]
-                && m_ground[node] < m_ground[site] + damHeight) {
-                isAbove[std::size_t(node)] = true;
-                ++flooded;
-            }
-        }
-        const double area = flooded * nodeArea;
-        if (std::abs(area - wanted) < std::abs(bestArea - wanted)) {
-            best = site;
-            bestArea = area;
+        const Dam dam = planDam(site, water);
+        const double length = distance(dam.crest[0], dam.crest[1]) / 1000;
+        const double worth = -std::abs(floodedArea(site, water) - wanted) - 1.5 * length;
+        if (worth > bestWorth) {
+            bestWorth = worth;
+            best = dam;
         }
     }
-    return best;
-}
-
-void Relief::dam(const Drainage &water)
-{
-    const int site = findDamSite(water);
-    const P2D below = m_ground.position(downstreamOf(site, 6, water));
-    fillLake(site, (below - m_ground.position(site)).getNormalized());
+    lake.level = best.level;
+    lake.dam = best.crest;
+    fillLake(best);
     endWatercoursesInLake();
 }
 
@@ -242,41 +261,31 @@ void Relief::endWatercoursesInLake()
 {
     std::vector<Watercourse> parts;
     for (const Watercourse &whole : watercourses) {
-        bool wasLake = true;
+        Watercourse part;
         for (std::size_t i = 0; i < whole.line.size(); ++i) {
             const bool isLake = m_lakeDepth.at(whole.line[i]) > 1;
-            if (!isLake && wasLake)
-                parts.emplace_back();
-            if (!isLake || !wasLake) {
-                parts.back().line.push_back(whole.line[i]);
-                parts.back().width.push_back(whole.width[i]);
+            if (!isLake || !part.line.empty()) {
+                part.line.push_back(whole.line[i]);
+                part.width.push_back(whole.width[i]);
             }
-            wasLake = isLake;
+            const bool isEnd = isLake || i + 1 == whole.line.size();
+            if (isEnd && part.line.size() > 1)
+                parts.push_back(part);
+            if (isEnd)
+                part = {};
         }
-        if (parts.back().line.size() < 2)
-            parts.pop_back();
     }
     watercourses = std::move(parts);
 }
 
-void Relief::fillLake(int site, const V2D &downstream)
+void Relief::fillLake(const Dam &dam)
 {
-    lake.level = std::round(m_ground[site] + damHeight);
-    const P2D foot = m_ground.position(site);
-    const V2D across(-downstream.y, downstream.x);
-    for (const double side : {-1.0, 1.0}) {
-        double reach = 0;
-        while (m_ground.at(foot + side * reach * across) < lake.level + 2 && reach < 600)
-            reach += 8;
-        lake.dam.push_back(foot + side * reach * across);
-    }
-
     // From the dam on the water spreads over all that lies lower.
     const auto beyondDam = [&](int node) {
-        return dot(m_ground.position(node) - foot, downstream);
+        return dot(m_ground.position(node) - dam.foot, dam.downstream);
     };
     std::vector<bool> isWater(std::size_t(m_ground.count()), false);
-    std::vector<int> shore{m_ground.nearestNode(foot - 40 * downstream)};
+    std::vector<int> shore{m_ground.nearestNode(dam.foot - 40 * dam.downstream)};
     P2D sum;
     int count = 0;
     m_lakeDepth = Field(m_ground.size(), m_ground.spacing(), m_ground.position(0), -30);

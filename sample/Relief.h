@@ -27,10 +27,18 @@ private:
     void raiseLand();
     void flattenValleys(const Drainage &water);
     void traceWatercourses(const Drainage &water);
-    void dam(const Drainage &water);
-    int findDamSite(const Drainage &water) const;
+    struct Dam
+    {
+        P2D foot;       ///< in the bed of the brook
+        V2D downstream; ///< unit vector
+        double level = 0;
+        Polyline crest;
+    };
+    Dam planDam(int site, const Drainage &water) const;
+    double floodedArea(int site, const Drainage &water) const;
+    void buildDam(const Drainage &water);
+    void fillLake(const Dam &dam);
     void endWatercoursesInLake();
-    void fillLake(int dam, const V2D &downstream);
 
     Field m_ground, m_lakeDepth, m_valleyFloor;
     Field m_catchment; ///< of each node, square kilometres

@@ -10,7 +10,7 @@ namespace {
 
 constexpr double beyond = 900; ///< metres over the border that roads go on
 
-constexpr WayFinder::Style railwayStyle{0.012f, 0.2f, 0.5f, 14};
+constexpr WayFinder::Style railwayStyle{0.012f, 0.2f, 0.5f, 50};
 constexpr WayFinder::Style federalStyle{0.04f, 0.5f, 0.5f, 4};
 constexpr WayFinder::Style stateStyle{0.06f, 0.4f, 0.45f, 3};
 constexpr WayFinder::Style districtStyle{0.08f, 0.4f, 0.45f, 2};
@@ -229,13 +229,15 @@ std::vector<Polyline> buildRailways(const Landscape &landscape)
 {
     // The station lies on the side of the town that turns away from the river.
     const Settlement &town = landscape.settlements.front();
-    SegmentGrid river;
-    river.add(landscape.watercourses.front().line, 0);
-    const V2D away = (town.centre - river.nearest(town.centre, 3000).point).getNormalized();
-    const P2D station = town.centre + 0.85 * town.radius * away;
+    const P2D &centre = town.centre;
+    const V2D valley =
+        (riverAt(landscape, centre.x + 2500) - riverAt(landscape, centre.x - 2500)).getNormalized();
+    const V2D across(-valley.y, valley.x);
+    const double side = dot(centre - riverAt(landscape, centre.x), across) < 0 ? -1 : 1;
+    const P2D station = centre + side * 0.75 * town.radius * across;
 
     WayFinder finder(landscape);
-    finder.close(town.centre, 0.65 * town.radius);
+    finder.close(town.centre, 0.5 * town.radius);
     return finder.connect(
         {riverAt(landscape, -beyond), station, riverAt(landscape, Landscape::size + beyond)},
         railwayStyle);
