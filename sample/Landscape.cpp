@@ -5,6 +5,12 @@
 #include "sample/Settling.h"
 #include "sample/TownPlan.h"
 
+const Landscape &Landscape::instance()
+{
+    static const Landscape landscape;
+    return landscape;
+}
+
 Landscape::Landscape() : m_relief(std::make_unique<Relief>())
 {
     watercourses = std::move(m_relief->watercourses);

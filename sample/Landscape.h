@@ -91,7 +91,8 @@ class Landscape
 public:
     static constexpr double size = 16384; ///< of the data's square
 
-    Landscape();
+    /// Made with the first call, which takes about a second.
+    static const Landscape &instance();
     ~Landscape();
 
     double height(const P2D &p) const; ///< metres; that of the water on a lake
@@ -108,6 +109,8 @@ public:
     std::vector<LandName> landNames;
 
 private:
+    Landscape();
+
     std::unique_ptr<Relief> m_relief;
     std::unique_ptr<LandCover> m_cover;
 };

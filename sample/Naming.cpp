@@ -8,6 +8,7 @@
 #include <QStringList>
 #include <algorithm>
 #include <map>
+#include <utility>
 
 namespace {
 
@@ -73,6 +74,17 @@ double length(const Polyline &line)
     return sum;
 }
 
+/// The nearest town or village.
+const Settlement &nearestPlace(const std::vector<Settlement> &settlements, const P2D &p)
+{
+    const auto away = [&](const Settlement &settlement) {
+        return settlement.kind == Settlement::Hamlet ? 1e9 : distance(settlement.centre, p);
+    };
+    return *std::min_element(
+        settlements.begin(), settlements.end(),
+        [&](const Settlement &a, const Settlement &b) { return away(a) < away(b); });
+}
+
 void nameSettlements(std::vector<Settlement> &settlements)
 {
     QStringList villages = words(villageNames), hamlets = words(hamletNames);
@@ -83,8 +95,10 @@ void nameSettlements(std::vector<Settlement> &settlements)
         else
             settlement.name =
                 (settlement.kind == Settlement::Village ? villages : hamlets).takeFirst();
-        settlement.postcode = postcode;
-        postcode += settlement.kind == Settlement::Hamlet ? 0 : 2;
+        if (settlement.kind != Settlement::Hamlet)
+            settlement.postcode = std::exchange(postcode, postcode + 2);
+        else
+            settlement.postcode = nearestPlace(settlements, settlement.centre).postcode;
     }
 }
 
@@ -97,14 +111,8 @@ void nameWaters(Landscape &landscape)
         else if (!brooks.isEmpty() && length(water.line) > 2500)
             water.name = brooks.takeFirst();
     }
-    const auto nearest = std::min_element(
-        landscape.settlements.begin(), landscape.settlements.end(),
-        [&](const Settlement &a, const Settlement &b) {
-            const P2D &lake = landscape.lake.centre;
-            return (a.kind == Settlement::Hamlet ? 1e9 : distance(a.centre, lake))
-                   < (b.kind == Settlement::Hamlet ? 1e9 : distance(b.centre, lake));
-        });
-    landscape.lake.name = nearest->name + "er See";
+    landscape.lake.name =
+        nearestPlace(landscape.settlements, landscape.lake.centre).name + "er See";
 }
 
 void numberRoads(std::vector<Road> &roads)
@@ -357,12 +365,8 @@ private:
     void addChurch(int building)
     {
         const P2D &p = m_landscape.buildings[std::size_t(building)].centre;
-        const auto &all = m_landscape.settlements;
-        const auto place =
-            std::min_element(all.begin(), all.end(), [&](const Settlement &a, const Settlement &b) {
-                return distance(a.centre, p) < distance(b.centre, p);
-            });
-        m_landscape.pois.push_back({9992, "Kirche " + place->name, p, building});
+        m_landscape.pois.push_back(
+            {9992, "Kirche " + nearestPlace(m_landscape.settlements, p).name, p, building});
     }
 
     void add(const Facility &facility, const Settlement &settlement)

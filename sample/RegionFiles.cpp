@@ -15,13 +15,6 @@
 
 namespace {
 
-/// It takes a while to make and is always the same.
-const Landscape &landscape()
-{
-    static const Landscape landscape;
-    return landscape;
-}
-
 std::string fileName(const QString &path)
 {
     return QFileInfo(path).fileName().toStdString();
@@ -100,7 +93,7 @@ public:
         for (int row = 0; row <= m_side; ++row) {
             for (int column = 0; column <= m_side; ++column) {
                 const P2D p(column * m_spacing, Landscape::size - row * m_spacing);
-                m_heights.push_back(float(landscape().height(p)));
+                m_heights.push_back(float(Landscape::instance().height(p)));
             }
         }
     }
@@ -174,7 +167,7 @@ private:
 RegionFiles::RegionFiles(const SampleRegion &region, const QString &programFolder,
                          const QString &productFolder, int levels)
     : m_region(region), m_programFolder(programFolder), m_productFolder(productFolder),
-      m_levels(levels), m_landscape(landscape())
+      m_levels(levels), m_landscape(Landscape::instance())
 {
 }
 

@@ -1,10 +1,12 @@
 #include "sample/SampleInstallation.h"
 
 #include "core/ConfigManager.h"
+#include "core/CoordManager.h"
 #include "core/VersionControl.h"
 #include "core/XML_File.h"
 #include "platform/InstallValues.h"
 #include "sample/RegionFiles.h"
+#include "sample/SamplePlaces.h"
 #include "sample/TitlePicture.h"
 
 #include <QBuffer>
@@ -93,6 +95,7 @@ bool SampleInstallation::write()
         {"data sets", &SampleInstallation::writeDataSets},
         {"map product", &SampleInstallation::writeProduct},
         {"map data", &SampleInstallation::writeMapData},
+        {"places", &SampleInstallation::writePlaces},
         {"volume lists", &SampleInstallation::writeVolumeLists},
         // Last: whoever finds them finds a complete installation.
         {"install values", &SampleInstallation::writeInstallValues},
@@ -218,6 +221,21 @@ bool SampleInstallation::writeMapData() const
            && files.writeAerialPicture(m_region.views[1])
            && std::all_of(m_region.views.begin(), m_region.views.end(),
                           [&](const SampleRegion::View &view) { return files.writeScene(view); });
+}
+
+bool SampleInstallation::writePlaces() const
+{
+    if (m_mapLevels == 0)
+        return true;
+    CoordManager &coordinates = *CoordManager::instance();
+    const int system = coordinates.getMapSystem(), zone = coordinates.getMapZone();
+    coordinates.setMapSystem(m_edition.coordinateSystem, m_edition.zone);
+    const SamplePlaces places(Landscape::instance(), m_region.data.min);
+    const bool isWritten =
+        places.writeClassicDatabase(programFolder() + "/orte.dbc", m_edition)
+        && (!m_edition.vectorLayer || places.writeDatabase(programFolder() + "/orteRNAV.dbc"));
+    coordinates.setMapSystem(system, zone);
+    return isWritten;
 }
 
 /// The product's lists name its containers; the program's own lists lead there, and do so before

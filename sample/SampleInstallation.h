@@ -37,6 +37,7 @@ private:
     bool writeDataSets() const;
     bool writeProduct() const;
     bool writeMapData() const;
+    bool writePlaces() const;
     bool writeVolumeLists() const;
     bool writeInstallValues() const;
 

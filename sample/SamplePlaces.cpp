@@ -2,54 +2,22 @@
 
 #include "core/CoordManager.h"
 #include "mapdata/DatabaseWriter.h"
-#include "mapdata/PoiTypes.h"
+#include "sample/SegmentGrid.h"
 
 #include <QStringList>
-#include <cmath>
+#include <algorithm>
+#include <map>
 
 namespace {
 
-constexpr double blockLength = 160;
-constexpr int housesPerSide = 8;
-constexpr double houseDistance = 15; // from the middle of the street
-constexpr int mainStreetClass = 5, sideStreetClass = 7;
-constexpr int firstNameId = 2; // 1 stands for streets without a name
-
-constexpr int countryId = 1, stateId = 2, districtId = 3, firstTownId = 4;
-constexpr const char *quarters[] = {"Nord", "Ost", "Süd", "West"};
-constexpr int quarterCount = int(std::size(quarters));
-constexpr int quarteredSizeClass = 3; // smaller towns have no quarters
+constexpr int noNameId = 1; ///< of streets without a name
+constexpr int countryId = 1, stateId = 2, districtId = 3, firstPlaceId = 4;
+constexpr double partLength = 180;
 
 /// AreaID is a number of its own in the place database.
 int areaId(int placeId)
 {
     return 1000 + placeId;
-}
-
-int townId(int town)
-{
-    return firstTownId + town * (1 + quarterCount);
-}
-
-QStringList inventStreetNames()
-{
-    const QStringList beginnings =
-        QString("Haupt Bahnhof Kirch Schul Garten Wald Berg Linden Rosen Mühlen Brunnen Wiesen "
-                "Sonnen Eichen Birken Ahorn Tannen Feld Ring Bach Markt Post Turm Burg Tal "
-                "Mittel Ober Unter Nord Süd")
-            .split(' ');
-    QStringList names;
-    for (const char *ending : {"straße", "weg", "gasse"}) {
-        for (const QString &beginning : beginnings)
-            names << beginning + ending;
-    }
-    return names;
-}
-
-const QStringList &streetNames()
-{
-    static const QStringList names = inventStreetNames();
-    return names;
 }
 
 /// What the classic search calls a town of each size class, in the languages of the editions.
@@ -88,127 +56,177 @@ const std::vector<DatabaseTable> &classicTables()
     return tables;
 }
 
+/// Cuts a line into pieces of about the same length.
+std::vector<Polyline> cut(const Polyline &line)
+{
+    std::vector<Polyline> parts{{line.front()}};
+    double length = 0;
+    for (std::size_t i = 1; i < line.size(); ++i) {
+        parts.back().push_back(line[i]);
+        length += distance(line[i - 1], line[i]);
+        if (length > partLength && i + 1 < line.size()) {
+            parts.push_back({line[i]});
+            length = 0;
+        }
+    }
+    return parts;
+}
+
+double distanceTo(const Polyline &line, const P2D &p)
+{
+    double nearest = 1e9;
+    for (std::size_t i = 1; i < line.size(); ++i)
+        nearest = std::min(nearest, distance(p, nearestOnSegment(p, line[i - 1], line[i])));
+    return nearest;
+}
+
+P2D middleOf(const Polyline &line)
+{
+    return line.size() % 2 == 1
+               ? line[line.size() / 2]
+               : interpolate(line[line.size() / 2 - 1], 0.5, line[line.size() / 2]);
+}
+
+void extend(std::array<int, 2> &range, int number)
+{
+    range[0] = range[0] == 0 ? number : std::min(range[0], number);
+    range[1] = std::max(range[1], number);
+}
+
 } // namespace
 
-SamplePlaces::SamplePlaces(std::vector<SampleTown> towns) : m_towns(std::move(towns))
+SamplePlaces::SamplePlaces(const Landscape &landscape, const P2D &origin) : m_origin(origin)
 {
-    for (int town = 0; town < int(m_towns.size()); ++town) {
-        layStreets(town);
-        placePois(town);
+    takePlaces(landscape);
+    takeStreets(landscape);
+    takeHouses(landscape);
+    takePois(landscape);
+}
+
+void SamplePlaces::takePlaces(const Landscape &landscape)
+{
+    for (const Settlement &settlement : landscape.settlements) {
+        const bool isHamlet = settlement.kind == Settlement::Hamlet;
+        const int sizeClass = settlement.kind == Settlement::Town ? 2 : isHamlet ? 5 : 4;
+        m_places.push_back({firstPlaceId + int(m_places.size()), settlement.name,
+                            m_origin + V2D(settlement.centre), settlement.postcode,
+                            isHamlet ? 5 : 4, sizeClass});
     }
 }
 
-/// A grid of blocks that fills the circle of the town, turned a little differently in each.
-void SamplePlaces::layStreets(int town)
+/// Roads of one name in one place are one street.
+void SamplePlaces::takeStreets(const Landscape &landscape)
 {
-    const SampleTown &place = m_towns[std::size_t(town)];
-    const double angle = 0.2 + 0.7 * town;
-    const V2D along(std::cos(angle), std::sin(angle)), across(-along.y, along.x);
-    const int blocks = int(place.radius / blockLength);
-    int partId = m_streets.empty() ? 1 : m_streets.back().parts.back().id + 1;
-    int name = town * 7;
+    constexpr int classes[] = {2, 3, 5, 7}; // by Road::Kind
+    std::map<std::pair<int, QString>, int> known;
+    std::map<QString, int> nameIds;
+    int partId = 1;
+    for (const Road &road : landscape.roads) {
+        m_streetOfRoad.push_back(-1);
+        if (road.kind > Road::Street)
+            continue;
+        const QString &name = road.settlement >= 0 ? road.name : road.number;
+        const auto index = int(m_streets.size());
+        const int street =
+            name.isEmpty() ? index : known.insert({{road.settlement, name}, index}).first->second;
+        if (street == index) {
+            const int nameId =
+                name.isEmpty()
+                    ? noNameId
+                    : nameIds.insert({name, noNameId + 1 + int(nameIds.size())}).first->second;
+            m_streets.push_back({index + 1, nameId, name, classes[road.kind], road.settlement, {}});
+        }
+        m_streetOfRoad.back() = street;
+        for (Polyline &line : cut(road.line)) {
+            for (P2D &p : line)
+                p = m_origin + V2D(p);
+            m_streets[std::size_t(street)].parts.push_back({partId++, std::move(line), {}, {}});
+        }
+    }
+}
 
-    for (const auto &[direction, side] : {std::pair(along, across), std::pair(across, along)}) {
-        for (int row = -blocks; row <= blocks; ++row) {
-            const int reach = int(std::sqrt(double(blocks * blocks - row * row)));
-            if (reach == 0)
-                continue;
-            const int nameIndex = name++ % int(streetNames().size());
-            Street street{int(m_streets.size()) + 1,
-                          firstNameId + nameIndex,
-                          streetNames()[nameIndex],
-                          row == 0 ? mainStreetClass : sideStreetClass,
-                          town,
-                          {}};
-            for (int block = -reach; block < reach; ++block) {
-                const auto crossing = [&, &direction = direction, &side = side](int i) {
-                    return place.centre + direction * (i * blockLength)
-                           + side * (row * blockLength);
-                };
-                const int first = 1 + (block + reach) * 2 * housesPerSide;
-                const int last = first + 2 * (housesPerSide - 1);
-                street.parts.push_back({partId++,
-                                        crossing(block),
-                                        crossing(block + 1),
-                                        {first, last},
-                                        {first + 1, last + 1}});
+/// Each house belongs to the nearest part of its street.
+void SamplePlaces::takeHouses(const Landscape &landscape)
+{
+    for (const Building &building : landscape.buildings) {
+        if (building.road < 0)
+            continue;
+        const P2D position = m_origin + V2D(building.centre);
+        const int index = m_streetOfRoad[std::size_t(building.road)];
+        std::vector<StreetPart> &parts = m_streets[std::size_t(index)].parts;
+        const auto part = std::min_element(
+            parts.begin(), parts.end(), [&](const StreetPart &a, const StreetPart &b) {
+                return distanceTo(a.line, position) < distanceTo(b.line, position);
+            });
+        extend(building.number % 2 == 1 ? part->left : part->right, building.number);
+        m_houses.push_back({index, building.number, position});
+    }
+}
+
+void SamplePlaces::takePois(const Landscape &landscape)
+{
+    for (const PointOfInterest &poi : landscape.pois) {
+        const P2D position = m_origin + V2D(poi.position);
+        const auto nearest =
+            std::min_element(m_places.begin(), m_places.end(), [&](const Place &a, const Place &b) {
+                return distance(a.centre, position) < distance(b.centre, position);
+            });
+        Poi known{int(m_pois.size()) + 1, poi.type, poi.name, position,
+                  int(nearest - m_places.begin())};
+        if (poi.building >= 0) {
+            const Building &building = landscape.buildings[std::size_t(poi.building)];
+            if (building.road >= 0) {
+                known.street = m_streetOfRoad[std::size_t(building.road)];
+                known.place = m_streets[std::size_t(known.street)].place;
+                known.houseNumber = building.number;
             }
-            m_streets.push_back(std::move(street));
         }
-    }
-}
-
-/// One in every second block, of all types in turn.
-void SamplePlaces::placePois(int town)
-{
-    static const std::vector<int> types = poiTypes();
-    for (int i = 0; i < int(m_streets.size()); ++i) {
-        const Street &street = m_streets[std::size_t(i)];
-        for (std::size_t part = 0; street.town == town && part < street.parts.size(); part += 2) {
-            const StreetPart &block = street.parts[part];
-            const V2D direction = (block.end - block.start).getNormalized();
-            const int id = int(m_pois.size()) + 1;
-            const int type = types[m_pois.size() % types.size()];
-            m_pois.push_back({id, type, getPoiTypeName(type) + " " + street.name,
-                              interpolate(block.start, 0.5, block.end)
-                                  + V2D(-direction.y, direction.x) * houseDistance,
-                              i, block.left[0] + housesPerSide});
-        }
+        m_pois.push_back(known);
     }
 }
 
 bool SamplePlaces::writeDatabase(const QString &path) const
 {
     DatabaseWriter database(path.toStdString(), placeTables());
-    const auto addPlace = [&](int id, const QString &name, int level, const P2D &position) {
+    const auto addArea = [&](int id, const QString &name, int level, const P2D &position) {
         const P2D p = geographic(position);
         database.insert("GvAdminBndy", {id, areaId(id), searchName(name), level, p.x, p.y});
     };
-    const auto addPostcode = [&](int placeId, int postcode, const P2D &position) {
-        const P2D p = geographic(position);
-        database.insert("GvPLZ", {placeId, postcode, p.x, p.y});
-    };
-
-    const P2D middle = m_towns.empty() ? P2D() : m_towns.front().centre;
-    addPlace(countryId, "Musterland", 1, middle);
-    addPlace(stateId, "Mustergau", 2, middle);
-    addPlace(districtId, "Musterkreis", 3, middle);
-    for (int i = 0; i < int(m_towns.size()); ++i) {
-        const SampleTown &town = m_towns[std::size_t(i)];
-        addPlace(townId(i), town.name, 4, town.centre);
-        addPostcode(townId(i), town.postcode, town.centre);
-        database.insert("GvCityNames", {cityNameId(i), town.name.toStdString(), town.sizeClass});
-        for (int quarter = 0; quarter < quarterCount && town.sizeClass <= quarteredSizeClass;
-             ++quarter) {
-            const double angle = M_PI / 2 * (1 - quarter);
-            const P2D centre =
-                town.centre + V2D(std::cos(angle), std::sin(angle)) * (town.radius / 2);
-            const int id = townId(i) + 1 + quarter;
-            addPlace(id, town.name + "-" + quarters[quarter], 5, centre);
-            addPostcode(id, town.postcode + 1 + quarter, centre);
-        }
+    addArea(countryId, "Musterland", 1, m_places.front().centre);
+    addArea(stateId, "Mustergau", 2, m_places.front().centre);
+    addArea(districtId, "Musterkreis", 3, m_places.front().centre);
+    for (int i = 0; i < int(m_places.size()); ++i) {
+        const Place &place = m_places[std::size_t(i)];
+        const P2D p = geographic(place.centre);
+        addArea(place.id, place.name, place.level, place.centre);
+        database.insert("GvPLZ", {place.id, place.postcode, p.x, p.y});
+        database.insert("GvCityNames", {cityNameId(i), place.name.toStdString(), place.sizeClass});
     }
 
-    for (int i = 0; i < streetNames().size(); ++i)
-        database.insert("GvNames", {firstNameId + i, searchName(streetNames()[i])});
+    std::map<int, QString> names{{noNameId, ""}};
     for (const Street &street : m_streets) {
-        const int area = areaId(townId(street.town));
+        names[street.nameId] = street.name;
         database.insert("GvHighway", {street.id, street.nameId, ""});
+        const int area = street.place < 0 ? 0 : areaId(m_places[std::size_t(street.place)].id);
         for (const StreetPart &part : street.parts) {
-            const P2D p = geographic(interpolate(part.start, 0.5, part.end));
+            const P2D p = geographic(middleOf(part.line));
             database.insert("GvStreetInfo", {part.id, street.nameId, part.left[0], part.left[1],
                                              part.right[0], part.right[1], area, area, p.x, p.y});
         }
     }
+    for (const auto &[id, name] : names)
+        database.insert("GvNames", {id, searchName(name)});
+
     for (const Poi &poi : m_pois) {
-        const Street &street = m_streets[std::size_t(poi.street)];
-        const QString town = m_towns[std::size_t(street.town)].name;
-        const QString number = QString::number(poi.houseNumber);
+        const Place &place = m_places[std::size_t(poi.place)];
         const P2D p = geographic(poi.position);
+        const QString street = poi.street < 0 ? "" : m_streets[std::size_t(poi.street)].name;
+        const QString number = poi.street < 0 ? "" : QString::number(poi.houseNumber);
+        const std::string address = QString(street + ' ' + number).trimmed().toStdString();
         database.insert("GvPOI", {poi.id, searchName(poi.name), poi.type, p.x, p.y,
-                                  areaId(townId(street.town)), street.name.toStdString(),
-                                  number.toStdString(), "L", town.toStdString(),
-                                  (street.name + " " + number).toStdString(), "", "", "", 0});
+                                  areaId(place.id), street.toStdString(), number.toStdString(),
+                                  poi.houseNumber % 2 == 1 ? "L" : "R", place.name.toStdString(),
+                                  address, "", "", "", 0});
     }
     return database.finish();
 }
@@ -240,30 +258,25 @@ bool SamplePlaces::writeClassicDatabase(const QString &path, const Edition &edit
         database.insert("GvKategorie", row);
     }
 
-    for (int i = 0; i < int(m_towns.size()); ++i) {
-        const SampleTown &town = m_towns[std::size_t(i)];
-        const int id = i + 1, position = addPosition(town.centre);
+    for (int i = 0; i < int(m_places.size()); ++i) {
+        const Place &place = m_places[std::size_t(i)];
+        const int id = i + 1, position = addPosition(place.centre);
+        const std::string postcode =
+            QString("%1").arg(place.postcode, 5, 10, QChar('0')).toStdString();
         database.insert("GvOrte",
-                        {id, position, town.name.toStdString(), town.sizeClass, 1, 1, id});
-        database.insert(
-            "GvPLZ",
-            {id, QString("%1").arg(town.postcode, 5, 10, QChar('0')).toStdString(), position, id});
+                        {id, position, place.name.toStdString(), place.sizeClass, 1, 1, id});
+        database.insert("GvPLZ", {id, postcode, position, id});
     }
-
-    int house = 0;
     for (const Street &street : m_streets) {
-        database.insert("GvStreets",
-                        {street.id, street.name.toStdString(), street.town + 1, street.town + 1});
-        for (const StreetPart &part : street.parts) {
-            const V2D side =
-                V2D(part.start.y - part.end.y, part.end.x - part.start.x).getNormalized()
-                * houseDistance;
-            for (int i = 0; i < 2 * housesPerSide; ++i) {
-                const P2D front = interpolate(part.end, (i / 2 + 0.5) / housesPerSide, part.start);
-                database.insert("GvHouses", {++house, std::to_string(part.left[0] + i), street.id,
-                                             addPosition(front + (i % 2 ? -side : side))});
-            }
-        }
+        if (street.place >= 0)
+            database.insert("GvStreets", {street.id, street.name.toStdString(), street.place + 1,
+                                          street.place + 1});
+    }
+    int id = 0;
+    for (const House &house : m_houses) {
+        database.insert("GvHouses",
+                        {++id, std::to_string(house.number),
+                         m_streets[std::size_t(house.street)].id, addPosition(house.position)});
     }
     return database.finish();
 }

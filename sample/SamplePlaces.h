@@ -1,43 +1,47 @@
 #pragma once
 
-#include "base/Vector.h"
 #include "core/EditionCatalogue.h"
+#include "sample/Landscape.h"
 
-#include <QString>
 #include <array>
-#include <vector>
 
-/// Where the generator of the map places a settlement.
-struct SampleTown
-{
-    QString name;
-    P2D centre;    ///< in the grid of the edition, as all positions here
-    double radius; ///< metres
-    int sizeClass; ///< 1 (large) to 5, as the map letters it
-    int postcode;  ///< of its centre; a town of several parts has the following ones too
-};
-
-/// The streets and POIs that the sample's towns have. The map is drawn and its vector tiles are
-/// written from the same lists as the place databases, so that a search leads to what the map
-/// shows. Ids are those of the database rows, which the features of the tiles carry.
+/// The places, streets and POIs of the sample landscape with the ids that they have in the place
+/// databases. The features of the vector tiles carry the same ids, so that a search leads to what
+/// the map shows.
 class SamplePlaces
 {
 public:
-    /// One block of a street, straight, with the house numbers of both sides.
+    struct Place
+    {
+        int id; ///< GvAdminBndy
+        QString name;
+        P2D centre; ///< in the grid of the edition, as all positions here
+        int postcode;
+        int level;     ///< 4 municipality, 5 part of one
+        int sizeClass; ///< 1 (large) to 5, as the map letters it
+    };
+    /// A piece of a street with the house numbers of both sides, 0 where there are none.
     struct StreetPart
     {
         int id; ///< GvStreetInfo; a street name feature
-        P2D start, end;
+        Polyline line;
         std::array<int, 2> left, right; ///< first and last number
     };
+    /// A street of a place, or a road in open country.
     struct Street
     {
         int id; ///< GvHighway; a highway feature
         int nameId;
-        QString name;
+        QString name;    ///< outside the places its number; empty for small ones
         int streetClass; ///< 1 to 8, chooses the line on the map
-        int town;        ///< index
+        int place;       ///< index, or -1
         std::vector<StreetPart> parts;
+    };
+    struct House
+    {
+        int street; ///< index
+        int number;
+        P2D position;
     };
     struct Poi
     {
@@ -45,15 +49,18 @@ public:
         int type;
         QString name;
         P2D position;
-        int street; ///< index
-        int houseNumber;
+        int place;       ///< index
+        int street = -1; ///< index, if it has an address
+        int houseNumber = 0;
     };
 
-    explicit SamplePlaces(std::vector<SampleTown> towns);
+    /// \a origin is the south-west corner of the data (SampleRegion::data.min).
+    SamplePlaces(const Landscape &landscape, const P2D &origin);
 
-    const std::vector<SampleTown> &towns() const { return m_towns; }
-    static int cityNameId(int town) { return town + 1; } ///< GvCityNames; a city feature
+    const std::vector<Place> &places() const { return m_places; }
+    static int cityNameId(int place) { return place + 1; } ///< GvCityNames; a city feature
     const std::vector<Street> &streets() const { return m_streets; }
+    const std::vector<House> &houses() const { return m_houses; }
     const std::vector<Poi> &pois() const { return m_pois; }
 
     /// Write the enciphered databases of the newer and of the classic place search, "orteRNAV.dbc"
@@ -62,10 +69,15 @@ public:
     bool writeClassicDatabase(const QString &path, const Edition &edition) const;
 
 private:
-    void layStreets(int town);
-    void placePois(int town);
+    void takePlaces(const Landscape &landscape);
+    void takeStreets(const Landscape &landscape);
+    void takeHouses(const Landscape &landscape);
+    void takePois(const Landscape &landscape);
 
-    std::vector<SampleTown> m_towns;
+    const P2D m_origin;
+    std::vector<Place> m_places;
     std::vector<Street> m_streets;
+    std::vector<House> m_houses;
     std::vector<Poi> m_pois;
+    std::vector<int> m_streetOfRoad; ///< by the landscape's roads; -1 for tracks and paths
 };

@@ -2,6 +2,8 @@
 
 #include "core/ConfigManager.h"
 #include "core/VersionControl.h"
+#include "resources/CFileManager.h"
+#include "sample/Landscape.h"
 
 #include <gtest/gtest.h>
 
@@ -30,7 +32,7 @@ TEST_F(SampleInstallationTest, everyEditionFindsWhatItsStartNeeds)
 {
     for (const int number : editionNumbers()) {
         SCOPED_TRACE(number);
-        SampleInstallation sample(dir.filePath(QString::number(number)), findEdition(number));
+        SampleInstallation sample(dir.filePath(QString::number(number)), findEdition(number), 0);
         ASSERT_TRUE(sample.write()) << sample.failure().toStdString();
         enter(sample);
 
@@ -59,7 +61,7 @@ TEST_F(SampleInstallationTest, everyEditionFindsWhatItsStartNeeds)
 
 TEST_F(SampleInstallationTest, theUsersSettingsSurviveANewSample)
 {
-    SampleInstallation sample(dir.path(), findEdition(6));
+    SampleInstallation sample(dir.path(), findEdition(6), 0);
     ASSERT_TRUE(sample.write());
     enter(sample);
 
@@ -77,6 +79,49 @@ TEST_F(SampleInstallationTest, theUsersSettingsSurviveANewSample)
     EXPECT_EQ(settings->scaleZ, 150);
     ASSERT_TRUE(settings->load("Aerolux.xml", false));
     EXPECT_EQ(settings->scaleZ, 100);
+}
+
+TEST_F(SampleInstallationTest, theMapsAreFoundThroughTheRebuiltVolumeLists)
+{
+    // Peloria has a list for the heights too, and a grid of its own.
+    SampleInstallation sample(dir.path(), findEdition(5), 4);
+    ASSERT_TRUE(sample.write()) << sample.failure().toStdString();
+    enter(sample);
+    VersionControl installation;
+    ASSERT_TRUE(installation.load(false));
+
+    const SampleRegion region(findEdition(5));
+    CFileManager &files = *CFileManager::instance();
+    for (int i = 0; i < installation.get2DDataSetCount(); ++i) {
+        installation.setSelected2DDataSet(i);
+        const QString name = installation.getBaseFolder2D() + installation.getMapFile();
+        SCOPED_TRACE(name.toStdString());
+        const FileHandle map = files.openFile(name.toStdString());
+        EXPECT_EQ(files.getQtfMaxDepth(map), 3);
+        EXPECT_TRUE(files.getQtfModelBox(map).contains(region.data.min));
+        for (const char *tile : {"3", "23", "123", "0123", "3123"}) {
+            ImageRegionRequest request;
+            request.width = request.height = 256;
+            request.tileName = tile;
+            request.priority = ImageRegionRequest::required;
+            EXPECT_TRUE(files.requestRegion(map, request).get().loaded) << tile;
+        }
+        files.deleteFile(map);
+    }
+
+    const FileHandle heights =
+        files.openFile((installation.getBaseFolder3D() + region.heightFile).toStdString());
+    HeightfieldFileRequest request;
+    request.tileName = "123";
+    request.wantNormals = false;
+    request.priority = 1;
+    const auto tile = files.requestTile(heights, request).get();
+    ASSERT_TRUE(tile->valid);
+    EXPECT_NEAR(tile->heights.get(8, 4),
+                Landscape::instance().height({Landscape::size / 2, Landscape::size * 3 / 4}), 0.01);
+    EXPECT_EQ(tile->box.min.x, region.data.min.x);
+    EXPECT_GT(tile->v, 1);
+    files.deleteFile(heights);
 }
 
 TEST_F(SampleInstallationTest, aFailureIsNamed)

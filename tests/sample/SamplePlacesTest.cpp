@@ -5,15 +5,16 @@
 #include "mapdata/placeQueries.h"
 
 #include <QTemporaryDir>
+#include <algorithm>
 #include <gtest/gtest.h>
+#include <set>
 #include <sqlite3.h>
 
 struct SamplePlacesTest : testing::Test
 {
     QTemporaryDir dir;
     QString file = dir.filePath("places.dbc");
-    SamplePlaces places{{{"Königsbrück", {3450000, 5680000}, 1500, 1, 1067},
-                         {"Großdorf", {3455000, 5683000}, 400, 4, 12345}}};
+    SamplePlaces places{Landscape::instance(), {3440384, 5664384}};
 
     void SetUp() override { CoordManager::instance()->setMapSystem(CoordSystem::GaussKrueger, 3); }
     static P2D grid(double longitude, double latitude)
@@ -27,29 +28,48 @@ TEST_F(SamplePlacesTest, theSearchLeadsToWhatTheMapShows)
     ASSERT_TRUE(places.writeDatabase(file));
     PlaceDatabase database(file.toStdString());
 
-    const PlaceSearchResult towns = searchPlaces(database, "GROSSD", {});
+    const SamplePlaces::Place &town = places.places().front();
+    const PlaceSearchResult towns = searchPlaces(database, "ERLENBR", {});
     ASSERT_EQ(towns.rowCount(), 1);
-    EXPECT_LT(distance(grid(towns.rows[0].x, towns.rows[0].y), places.towns()[1].centre), 1);
-    EXPECT_EQ(searchPlaces(database, "01067", {}).rows.at(0).name, "KÖNIGSBRÜCK");
+    EXPECT_LT(distance(grid(towns.rows[0].x, towns.rows[0].y), town.centre), 1);
+    EXPECT_EQ(searchPlaces(database, std::to_string(town.postcode), {}).rows.at(0).name,
+              "ERLENBRÜCK");
+    EXPECT_EQ(queryCityName(database, places.cityNameId(0)).name, "Erlenbrück");
 
-    const SamplePlaces::Street &street = places.streets().back();
-    const SamplePlaces::StreetPart &part = street.parts.back();
-    const StreetSearchResult streets = searchStreets(
-        database,
-        {"12345", "GROSSDORF", street.name.toUpper().toStdString(), std::to_string(part.right[1])},
-        {});
-    ASSERT_EQ(streets.rowCount(), 1);
-    EXPECT_EQ(streets.rows[0].id, part.id);
-    EXPECT_LT(distance(grid(streets.rows[0].x, streets.rows[0].y),
-                       interpolate(part.start, 0.5, part.end)),
-              1);
+    for (const SamplePlaces::Street &street : places.streets()) {
+        if (street.place != 0)
+            continue;
+        SCOPED_TRACE(street.name.toStdString());
+        EXPECT_EQ(queryHighway(database, street.id).name, street.name.toUpper().toStdString());
+        for (const SamplePlaces::StreetPart &part : street.parts) {
+            EXPECT_EQ(queryStreetName(database, part.id).names.size(), 1u);
+            if (part.right[0] == 0)
+                continue;
+            const StreetSearchResult found =
+                searchStreets(database,
+                              {std::to_string(town.postcode), "ERLENBRÜCK",
+                               street.name.toUpper().toStdString(), std::to_string(part.right[0])},
+                              {});
+            const auto isPart = [&](const StreetRow &row) { return row.id == part.id; };
+            const auto row = std::find_if(found.rows.begin(), found.rows.end(), isPart);
+            ASSERT_NE(row, found.rows.end());
+            const P2D place = grid(row->x, row->y);
+            EXPECT_LT(distance(place, part.line[part.line.size() / 2]), 40);
+        }
+    }
 
-    const SamplePlaces::Poi &poi = places.pois().back();
+    const SamplePlaces::Poi &poi = places.pois()[20];
     EXPECT_EQ(queryPoi(database, poi.id).poiType, poi.type);
-    EXPECT_EQ(queryPoi(database, poi.id).vanityCity, "Großdorf");
-    EXPECT_EQ(queryHighway(database, street.id).name, street.name.toUpper().toStdString());
-    EXPECT_EQ(queryStreetName(database, part.id).names.size(), 1u);
-    EXPECT_EQ(queryCityName(database, places.cityNameId(1)).name, "Großdorf");
+    EXPECT_EQ(queryPoi(database, poi.id).vanityCity,
+              places.places()[std::size_t(poi.place)].name.toStdString());
+}
+
+TEST_F(SamplePlacesTest, everyHouseHasAnAddressOfItsOwn)
+{
+    std::set<std::pair<int, int>> addresses;
+    for (const SamplePlaces::House &house : places.houses())
+        EXPECT_TRUE(addresses.insert({house.street, house.number}).second);
+    EXPECT_GT(addresses.size(), 5000u);
 }
 
 TEST_F(SamplePlacesTest, theClassicSearchHasItsTables)
@@ -65,7 +85,7 @@ TEST_F(SamplePlacesTest, theClassicSearchHasItsTables)
             " JOIN GvOrte o ON o.ID = s.OrtID JOIN GvPLZ p ON p.ID = s.PLZID"
             " JOIN GvCoords c ON c.ID = h.CoordID JOIN GvKategorie k ON k.ID = KategorieID"
             " JOIN GvBundesland b ON b.ID = BundeslandID JOIN GvKreis d ON d.ID = KreisID"
-            " WHERE o.Name = 'Großdorf' AND p.PLZ = '12345'",
+            " WHERE o.Name = 'Erlenbrück' AND p.PLZ = '36901'",
             [](void *rows, int, char **, char **) { return ++*static_cast<int *>(rows), 0; }, &rows,
             nullptr);
         sqlite3_close(connection);
