@@ -5,16 +5,11 @@
 #include "engine/QtfPicture.h"
 #include "engine/SinglePicture.h"
 #include "engine/WindowPicture.h"
-#include "resources/CFileManager.h"
 #include "resources/FileKind.h"
 #include "resources/RawPicture.h"
 
 MapPicture::MapPicture() = default;
-
-MapPicture::~MapPicture()
-{
-    close();
-}
+MapPicture::~MapPicture() = default;
 
 bool MapPicture::open(const QString &file, const BBox2D &place)
 {
@@ -23,16 +18,16 @@ bool MapPicture::open(const QString &file, const BBox2D &place)
     const FileKind kind = fileKindFromName(name);
     if (kind == FileKind::qtf || kind == FileKind::mpf || kind == FileKind::jp2
         || kind == FileKind::ecw) {
-        m_file = CFileManager::instance()->openFile(name, true);
-        if (!m_file)
+        m_file = ManagedFile(name);
+        if (!m_file.get())
             return false;
     }
     if (kind == FileKind::qtf)
-        m_source = std::make_unique<QtfPicture>(m_file);
+        m_source = std::make_unique<QtfPicture>(m_file.get());
     else if (kind == FileKind::mpf)
-        m_source = std::make_unique<MpfPicture>(m_file, place);
-    else if (m_file)
-        m_source = std::make_unique<WindowPicture>(m_file, place);
+        m_source = std::make_unique<MpfPicture>(m_file.get(), place);
+    else if (m_file.get())
+        m_source = std::make_unique<WindowPicture>(m_file.get(), place);
     else
         m_source = std::make_unique<SinglePicture>(name, place);
 
@@ -51,9 +46,7 @@ void MapPicture::open(std::unique_ptr<PictureSource> source)
 void MapPicture::close()
 {
     m_source.reset();
-    if (m_file)
-        CFileManager::instance()->deleteFile(m_file);
-    m_file = {};
+    m_file = ManagedFile();
 }
 
 BBox2D MapPicture::getBox() const

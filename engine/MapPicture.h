@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/ColorRGBA.h"
+#include "engine/ManagedFile.h"
 #include "engine/PictureSource.h"
-#include "resources/CHandle.h"
 
 #include <QString>
 #include <mutex>
@@ -26,7 +26,7 @@ public:
     BBox2D getBox() const; ///< of the quadtree's root tile
     BBox2D getModelBox() const;
     int getMaxLevel() const; ///< -1 while nothing is open
-    FileHandle getFileHandle() const { return m_file; }
+    FileHandle getFileHandle() const { return m_file.get(); }
 
     /// RGB, top row first; null where there is no data.
     std::unique_ptr<RawPicture> readTile(unsigned key);
@@ -36,6 +36,6 @@ public:
 
 private:
     std::mutex m_mutex;
-    std::unique_ptr<PictureSource> m_source;
-    FileHandle m_file;
+    ManagedFile m_file;
+    std::unique_ptr<PictureSource> m_source; ///< reads the file, so it goes first
 };

@@ -40,35 +40,29 @@ std::vector<float> toComponents(const C2DList<V3D> &normals)
 } // namespace
 
 QthfHeights::QthfHeights(const std::string &file)
-    : m_file(CFileManager::instance()->openFile(file, true)),
-      m_noHeight(CFileManager::instance()->getQthfNoHeightValue(m_file))
+    : m_file(file), m_noHeight(CFileManager::instance()->getQthfNoHeightValue(m_file.get()))
 {
-}
-
-QthfHeights::~QthfHeights()
-{
-    CFileManager::instance()->deleteFile(m_file);
 }
 
 bool QthfHeights::isOpen() const
 {
     const BoundingBox3D box = getBox();
-    return CFileManager::instance()->isQthfFile(m_file) && box.sizeX() > 0 && box.sizeY() > 0;
+    return CFileManager::instance()->isQthfFile(m_file.get()) && box.sizeX() > 0 && box.sizeY() > 0;
 }
 
 BoundingBox3D QthfHeights::getBox() const
 {
-    return CFileManager::instance()->getQthfQuadtreeBox(m_file);
+    return CFileManager::instance()->getQthfQuadtreeBox(m_file.get());
 }
 
 BoundingBox3D QthfHeights::getModelBox() const
 {
-    return CFileManager::instance()->getQthfModelBox(m_file);
+    return CFileManager::instance()->getQthfModelBox(m_file.get());
 }
 
 int QthfHeights::getMaxLevel() const
 {
-    return CFileManager::instance()->getQthfRealDepth(m_file);
+    return CFileManager::instance()->getQthfRealDepth(m_file.get());
 }
 
 HeightSource::Tile QthfHeights::readTile(unsigned key)
@@ -78,7 +72,7 @@ HeightSource::Tile QthfHeights::readTile(unsigned key)
         request.tileName = TileKey::name(key);
         request.wantNormals = wantNormals;
         request.priority = 1; // always answered
-        return CFileManager::instance()->requestTile(m_file, request).get();
+        return CFileManager::instance()->requestTile(m_file.get(), request).get();
     };
     auto data = read(m_hasNormals);
     if (m_hasNormals && data->exists && !data->valid) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/HeightSource.h"
-#include "resources/CHandle.h"
+#include "engine/ManagedFile.h"
 
 #include <string>
 
@@ -10,7 +10,6 @@ class QthfHeights : public HeightSource
 {
 public:
     explicit QthfHeights(const std::string &file);
-    ~QthfHeights() override;
 
     bool isOpen() const;
     BoundingBox3D getBox() const override;
@@ -19,7 +18,7 @@ public:
     Tile readTile(unsigned key) override;
 
 private:
-    FileHandle m_file;
+    ManagedFile m_file;
     double m_noHeight = 0;
     bool m_hasNormals = true; ///< until a tile lacks them
 };

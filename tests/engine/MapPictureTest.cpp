@@ -98,6 +98,17 @@ TEST_F(MapPictureTest, aFileThatIsMissingOrNoPictureDoesNotOpen)
     }
 }
 
+TEST_F(MapPictureTest, oneViewMayCloseTheFileThatAnotherShows)
+{
+    MapPicture first, second;
+    ASSERT_TRUE(first.open(file("tiles.qtf"), place));
+    ASSERT_TRUE(second.open(file("tiles.qtf"), place));
+    first.close();
+    EXPECT_TRUE(second.readTile(13));
+    ASSERT_TRUE(first.open(file("tiles.qtf"), place));
+    EXPECT_TRUE(first.readTile(13));
+}
+
 TEST_F(MapPictureTest, theViewsShowARegionFromFiles)
 {
     TestRegion::Heights plane(TestRegion::planeAt, 3);
