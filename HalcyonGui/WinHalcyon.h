@@ -9,6 +9,7 @@
 #include <vector>
 
 class DrawableObject;
+class QDockWidget;
 class QMdiSubWindow;
 class WMinCamera;
 class WSunlight;
@@ -31,15 +32,25 @@ public:
     Win2D *getWin2D() const { return m_win2D; }
     Win3D *getWin3D() const { return m_win3D; }
 
+    /// Shows the program as the user has saved it, else in the standard arrangement.
+    void showAtStart();
     /// Whether the 3D view is to draw: only while its window and this one are shown.
     bool mayDraw3D() const;
     bool isPickingActive() const { return m_isPicking; }
     bool isSelectionActive() const { return m_isSelecting; }
 
-    /// Ends the process with code 0. A test may put something else in its place.
+    /// Ends the program; it goes on only when the user has chosen so.
     void exitApplication();
+    /// What ends the process at last: with code 0, without destructors, whatever threads still run.
     std::function<void()> endProcess;
 
+    /// Arranges all windows as the layout file says. False, and nothing has changed, when it can't
+    /// be read.
+    bool loadWindowLayout(const QString &fileName);
+
+    /// A panel with settings of its own has an element of that name in the settings file. Reading
+    /// stops at a required one that is missing or damaged.
+    void addPanelSettings(const QString &name, WindowSettings *panel, bool isRequired);
     void writeWindowSettings(XML_File &section) override;
     bool readWindowSettings(XML_File &section) override;
 
@@ -51,8 +62,9 @@ signals:
 
 public slots:
     // Menu and tool bar
-    void slot2D(bool on) override; ///< shows the map window, or hides it when it is in front
-    void slot3D(bool on) override;
+    /// Shows a map window. Off hides it only when it is in front, else brings it there.
+    void slot2D(bool on) override { switchMapWindow(m_map2D, on); }
+    void slot3D(bool on) override { switchMapWindow(m_map3D, on); }
     void slotCamWin(bool on) override;
     void slotLight(bool on) override;
     void slotLoadWins() override;
@@ -87,10 +99,41 @@ protected:
     void closeEvent(QCloseEvent *event) override;
 
 private:
+    struct MapWindow
+    {
+        QMainWindow *window = nullptr;
+        QMdiSubWindow *frame = nullptr;
+        QAction *action = nullptr;
+        bool isSwitching = false; ///< its action changes because the window does
+    };
+    struct PanelSettings
+    {
+        QString name;
+        WindowSettings *panel;
+        bool isRequired;
+    };
+
+    void hideWhatIsNotThereYet();
+    void createMapWindows(const QString &sceneConfig, const QString &dataDirectory);
+    void addMapWindow(MapWindow &map, QMainWindow *window, QAction *action);
+    void createPanels();
+    QDockWidget *addDock(const QString &name, const QString &caption, QWidget *panel);
+    void connectWindows();
+
+    void switchMapWindow(MapWindow &map, bool on);
+    void restoreMapWindow(MapWindow &map, XML_File &state);
+    void setMainWindowHidden(bool hidden);
     void reloadData();
 
     Win3D *m_win3D = nullptr;
     Win2D *m_win2D = nullptr;
+    MapWindow m_map3D, m_map2D;
+    WMinCamera *m_cameraPanel = nullptr;
+    QDockWidget *m_cameraDock = nullptr;
+    WSunlight *m_sunlight = nullptr;
+    WinOptions *m_options = nullptr;
+    std::vector<PanelSettings> m_panelSettings;
+    QByteArray m_standardDocks; ///< as the constructor arranges them
     bool m_isPicking = false;
     bool m_isSelecting = false;
 };
