@@ -12,6 +12,7 @@
 #include "core/XML_File.h"
 #include "engine/DispOpenGL.h"
 #include "engine/DrawableObject.h"
+#include "platform/EndProcess.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
 #include "views/WAerolux.h"
@@ -21,8 +22,6 @@
 #include <QCloseEvent>
 #include <QDockWidget>
 #include <QMdiSubWindow>
-#include <cstdio>
-#include <unistd.h>
 
 WinHalcyon *g_mainWindow = nullptr;
 
@@ -37,12 +36,6 @@ QString layoutFile(const QString &base)
     const QString language =
         settings.getTranslationCount() >= 2 ? '_' + settings.getLanguageCode() : QString();
     return "./" + base + language + ".xml";
-}
-
-void endWithoutDestructors()
-{
-    std::fflush(nullptr);
-    _exit(0);
 }
 
 /// Hides separators without an entry on both sides; a menu does so by itself.
@@ -75,7 +68,7 @@ bool hasEntries(const QMenu *menu)
 
 WinHalcyon::WinHalcyon(const QString &caption, const QString &sceneConfig,
                        const QString &dataDirectory, QWidget *parent, Qt::WindowFlags flags)
-    : GUI_Halcyon(parent, flags), endProcess(endWithoutDestructors)
+    : GUI_Halcyon(parent, flags), endProcess([] { ::endProcess(0); })
 {
     g_mainWindow = this;
     setWindowTitle(caption);
