@@ -1,10 +1,10 @@
 #include "HalcyonGui/GuiFunctions.h"
 
-#include "HalcyonGui/WinHalcyon.h"
 #include "core/VersionControl.h"
 #include "engine/DispOpenGL.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
+#include "views/WAerolux.h"
 
 #include <QApplication>
 #include <QPainter>
@@ -67,7 +67,6 @@ bool showPointIn2D(const P2D &position)
 {
     const V2D reach(1000, 1000);
     g_view2D->zoomToArea(V2D(position) - reach, V2D(position) + reach);
-    g_mainWindow->slotUpdate2D();
     return true;
 }
 
@@ -88,9 +87,8 @@ bool focusPointIn3D(const P3D &point)
     Camera camera = *g_display3D->getCamera();
     camera.setEye(eye);
     camera.setCenter(eye - offset.getNormalized());
-    g_display3D->setCamera(camera);
-    g_mainWindow->slotAktPosition(camera);
-    g_mainWindow->slotUpdate3D();
+    g_view3D->setCamera(camera);
+    g_view3D->updateNavigationSpeed();
     return true;
 }
 

@@ -6,8 +6,8 @@
 #include <QPixmap>
 #include <QString>
 
-/// What the windows of the map program share. GUI thread only. The functions for the views need
-/// both map windows and the main window.
+/// What the windows of the map program share. GUI thread only. The functions for a view need
+/// its map window.
 
 /// The wait cursor of the whole application. There is one, however often it is asked for: the
 /// first endWaitCursor() takes it away.
