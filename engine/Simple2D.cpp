@@ -63,6 +63,10 @@ void Simple2D::draw()
     else
         upload();
 
+    glEnable(GL_TEXTURE_2D);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
+    glColor4f(1, 1, 1, 1);
     glPushMatrix();
     glTranslated(m_x, m_y, 0);
     glRotated(m_rotation, 0, 0, 1);

@@ -17,10 +17,6 @@ void Simple2DDraw::draw()
     display->loadPixelProjection();
     for (GLenum capability : {GL_DEPTH_TEST, GL_CULL_FACE, GL_LIGHTING, GL_FOG})
         glDisable(capability);
-    glEnable(GL_TEXTURE_2D);
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
-    glColor4f(1, 1, 1, 1);
     for (const auto &item : m_items)
         item->draw();
 }
