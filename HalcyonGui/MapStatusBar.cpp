@@ -3,34 +3,56 @@
 #include "core/VersionControl.h"
 
 #include <QLabel>
+#include <QPainter>
 #include <QStatusBar>
+
+namespace {
+
+class ElidedLabel : public QLabel
+{
+public:
+    QSize minimumSizeHint() const override { return {0, QLabel::minimumSizeHint().height()}; }
+
+protected:
+    void paintEvent(QPaintEvent *) override
+    {
+        const QRect area = contentsRect();
+        QPainter(this).drawText(area, Qt::AlignLeft | Qt::AlignVCenter,
+                                fontMetrics().elidedText(text(), Qt::ElideLeft, area.width()));
+    }
+};
+
+/// Takes no room while it has nothing to tell.
+QLabel *addDataLabel(QStatusBar *bar, const char *name, const QString &text, int minimumWidth)
+{
+    auto *label = new QLabel(text);
+    label->setObjectName(name);
+    label->setAlignment(Qt::AlignCenter);
+    label->setMinimumSize(minimumWidth, 15);
+    bar->addPermanentWidget(label);
+    label->hide();
+    return label;
+}
+
+} // namespace
+
+MapStatusBar::MapStatusBar(QStatusBar *bar)
+    : m_text(new ElidedLabel), m_loading(addDataLabel(bar, "DataLoading", tr("Lade Daten"), 70)),
+      m_missing(addDataLabel(bar, "MissingData", tr("Detaildaten fehlen"), 100))
+{
+    m_text->setObjectName("ReadOut");
+    m_text->setContentsMargins(4, 0, 4, 0);
+    bar->addWidget(m_text, 1);
+}
 
 void MapStatusBar::showText(const QString &text)
 {
-    const int labels = m_missing ? m_bar->width() - m_loading->x() : 0;
-    const int margin = m_bar->fontMetrics().averageCharWidth() * 3;
-    m_bar->showMessage(
-        m_bar->fontMetrics().elidedText(text, Qt::ElideMiddle, m_bar->width() - labels - margin));
+    m_text->setText(text);
 }
 
 void MapStatusBar::showDataState(bool isLoading, bool isMissing)
 {
-    if (!VersionControl::instance()->hasLoadingLabels())
-        return;
-    if (!m_loading) {
-        m_loading = addLabel("DataLoading", 70);
-        m_missing = addLabel("MissingData", 100);
-    }
-    m_loading->setText(isLoading ? tr("Lade Daten") : " ");
-    m_missing->setText(isMissing ? tr("Detaildaten fehlen") : " ");
-}
-
-QLabel *MapStatusBar::addLabel(const char *name, int minimumWidth)
-{
-    auto *label = new QLabel(m_bar);
-    label->setObjectName(name);
-    label->setAlignment(Qt::AlignCenter);
-    label->setMinimumSize(minimumWidth, 15);
-    m_bar->addPermanentWidget(label);
-    return label;
+    const bool hasLabels = VersionControl::instance()->hasLoadingLabels();
+    m_loading->setVisible(hasLabels && isLoading);
+    m_missing->setVisible(hasLabels && isMissing);
 }

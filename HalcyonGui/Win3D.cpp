@@ -102,6 +102,7 @@ bool Win3D::loadScene()
     if (!display)
         return false;
     g_display3D = display;
+    AFog->setChecked(display->isFogEnabled());
     m_view->setMinimumHeight(installation.getMinHeight());
     return true;
 }

@@ -77,6 +77,7 @@ public:
     void setFog(const Fog &fog) { m_fog = fog; }
     const Fog &getFog() const { return m_fog; }
     void setFogEnabled(bool enabled) { m_fogEnabled = enabled; }
+    bool isFogEnabled() const { return m_fogEnabled; }
     /// Lights the terrain from the direction in which the sun stands; off: full brightness.
     void setSun(bool on, const V3D &direction);
     bool isSunOn() const { return m_sunOn; }

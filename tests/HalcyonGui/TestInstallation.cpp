@@ -122,7 +122,7 @@ void TestInstallation::writeTerrain(int dataSet) const
 {
     const std::string name = names[dataSet];
     write(QString(names[dataSet]) + ".cfg",
-          QByteArray::fromStdString("PARAMMRMODEL " + name + ".qthf\nNORTH 0.4 0.7 0.9\n"
+          QByteArray::fromStdString("PARAMMRMODEL " + name + "-heights.qthf\nNORTH 0.4 0.7 0.9\n"
                                     + "SOUTH 0.8 0.9 1.0\nFOGCOLOR 0.7 0.7 0.7\n" + "TEXTUREPIC "
                                     + name + ".qtf\nENDMATERIAL\n"));
     const BBox2D ground = box(dataSet);
@@ -139,7 +139,7 @@ void TestInstallation::writeTerrain(int dataSet) const
     header.noHeightValue = -9999;
     header.modelBox = header.quadtreeBox = tile.box;
     QthfWriter writer;
-    writer.open(name + ".qthf", header);
+    writer.open(name + "-heights.qthf", header);
     writer.addTile(rootTile, tile);
     writer.close();
 }

@@ -31,7 +31,7 @@ struct Win2DTest : testing::Test
         static_cast<Settings &>(*ConfigManager::instance()) = settingsBefore;
     }
 
-    QString status() const { return window.statusBar()->currentMessage(); }
+    QString status() const { return window.findChild<QLabel *>("ReadOut")->text(); }
     void expectView(const P2D &center, double width) const
     {
         const BBox2D area = view.getClippingArea();

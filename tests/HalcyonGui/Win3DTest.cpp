@@ -34,7 +34,7 @@ struct Win3DTest : testing::Test
     }
 
     V3D direction() const { return camera.getCenter() - camera.getEye(); }
-    QString status() const { return window.statusBar()->currentMessage(); }
+    QString status() const { return window.findChild<QLabel *>("ReadOut")->text(); }
     void chooseDataSet(int index)
     {
         window.menuBar()->actions().last()->menu()->actions()[index]->trigger();
@@ -62,7 +62,7 @@ TEST_F(Win3DTest, anotherTerrainKeepsGroundHeightAndDirection)
 
 TEST_F(Win3DTest, aTerrainWithDamagedFilesLeavesTheOneThereIs)
 {
-    ASSERT_TRUE(QFile::remove("Ost.qthf"));
+    ASSERT_TRUE(QFile::remove("Ost-heights.qthf"));
     chooseDataSet(1);
     EXPECT_TRUE(window.menuBar()->actions().last()->menu()->actions()[0]->isChecked());
     EXPECT_EQ(camera.getEye(), V3D(4096, 4096, 1000));
