@@ -8,7 +8,8 @@
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
 
-#include <cmath>
+#include <QApplication>
+#include <QClipboard>
 
 /// The window shows the data set "West", one metre a pixel, around its middle.
 struct Win2DTest : testing::Test
@@ -213,6 +214,17 @@ TEST_F(Win2DTest, thePositionIsReadWithTheHeightOfItsPlace)
     view.moveCamera({installation.box(0).min.x, middle.y, view.height() / 2.0});
     point();
     EXPECT_EQ(status(), "-") << "west of the map";
+}
+
+TEST_F(Win2DTest, theClipboardGetsThePictureThatTheWindowShows)
+{
+    view.moveCamera({middle.x, middle.y, 2000});
+    window.ACopy->trigger();
+    const QImage copied = QApplication::clipboard()->image();
+    ASSERT_EQ(copied.size(), view.size());
+    const QColor center = copied.pixelColor(copied.rect().center());
+    EXPECT_NEAR(center.red(), 128, 3) << "red and green tell the place";
+    EXPECT_NEAR(center.green(), 128, 3);
 }
 
 TEST_F(Win2DTest, switchesAndSettingsShowTheSame)

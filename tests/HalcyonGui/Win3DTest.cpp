@@ -11,6 +11,9 @@
 #include "views/Viewer2D.h"
 #include "views/WAerolux.h"
 
+#include <QApplication>
+#include <QClipboard>
+
 /// The window shows the terrain "West" from 1000 m above its middle, looking north and down.
 struct Win3DTest : testing::Test
 {
@@ -81,6 +84,17 @@ TEST_F(Win3DTest, quarterTurnsGoRoundAndKeepTheTilt)
         window.ARight->trigger();
     EXPECT_EQ(direction(), start);
     EXPECT_EQ(camera.getEye(), eye);
+}
+
+TEST_F(Win3DTest, theClipboardGetsThePictureThatTheWindowShows)
+{
+    window.ABirdView->trigger();
+    window.ACopy->trigger();
+    const QImage copied = QApplication::clipboard()->image();
+    ASSERT_EQ(copied.size(), g_view3D->size());
+    const QColor center = copied.pixelColor(copied.rect().center());
+    EXPECT_NEAR(center.red(), 128, 3) << "red and green tell the place";
+    EXPECT_NEAR(center.green(), 128, 3);
 }
 
 TEST_F(Win3DTest, theStatusBarTellsTheHeightAboveTheSea)
