@@ -2,13 +2,14 @@
 
 #include <QApplication>
 #include <QIcon>
+#include <QMenu>
 #include <QPalette>
 #include <QProxyStyle>
 #include <QStyleFactory>
 
 namespace {
 
-/// Fusion with tool bar icons of 24 pixels, the size they are drawn for.
+/// Fusion with the icons of tool bars and menus in the size they are drawn for.
 class MapStyle : public QProxyStyle
 {
 public:
@@ -17,14 +18,9 @@ public:
     int pixelMetric(PixelMetric metric, const QStyleOption *option,
                     const QWidget *widget) const override
     {
-        switch (metric) {
-        case PM_ToolBarIconSize:
-            return 24;
-        case PM_SmallIconSize:
-            return 16;
-        default:
-            return QProxyStyle::pixelMetric(metric, option, widget);
-        }
+        const bool isOurs = metric == PM_ToolBarIconSize
+                            || (metric == PM_SmallIconSize && qobject_cast<const QMenu *>(widget));
+        return isOurs ? 24 : QProxyStyle::pixelMetric(metric, option, widget);
     }
 };
 

@@ -73,6 +73,7 @@ WinHalcyon::WinHalcyon(const QString &caption, const QString &sceneConfig,
     g_mainWindow = this;
     setWindowTitle(caption);
     statusbar->hide();
+    workspace->setBackground(palette().mid());
     hideWhatIsNotThereYet();
 
     createMapWindows(sceneConfig, dataDirectory);
@@ -84,10 +85,8 @@ WinHalcyon::WinHalcyon(const QString &caption, const QString &sceneConfig,
 
 WinHalcyon::~WinHalcyon()
 {
+    hide(); // while all windows can still be told
     ConfigManager::instance()->setWindowSettings(nullptr);
-    g_view3D->setMayDrawHook([] { return false; });
-    for (const MapWindow &map : {m_map2D, m_map3D})
-        map.window->disconnect(this);
     g_sunlight = nullptr;
     g_mainWindow = nullptr;
 }

@@ -26,6 +26,7 @@ WinOptions::WinOptions(QWidget *parent, Qt::WindowFlags flags) : GUI_Options(par
     cbLanguageSelection->setCurrentIndex(std::max(language, 0));
 
     showSettings();
+    setFixedSize(sizeHint().expandedTo(minimumSize()));
 }
 
 /// Settings of windows that the program does not have yet.
