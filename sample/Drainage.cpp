@@ -3,6 +3,7 @@
 #include "sample/Noise.h"
 
 #include <algorithm>
+#include <memory>
 #include <queue>
 
 namespace {
@@ -81,16 +82,19 @@ void erode(Field &heights, const Field &uplift, const std::vector<Drainage::Outl
     // a river are those of slopeArea.
     constexpr float hardness = 400, power = 0.6f, slopeArea = 2e5f, rise = 15;
 
+    // The rivers move so little in a step that their ways hold for the next one too.
+    std::unique_ptr<Drainage> water;
     for (int step = 0; step < steps; ++step) {
-        const Drainage water(heights, outlets, inflow);
-        for (const int node : water.order) {
-            const int next = water.receiver[std::size_t(node)];
+        if (step % 2 == 0)
+            water = std::make_unique<Drainage>(heights, outlets, inflow);
+        for (const int node : water->order) {
+            const int next = water->receiver[std::size_t(node)];
             if (next == node)
                 continue;
             const int apart = std::abs(next - node);
             const bool isStraight = apart == 1 || apart == heights.size();
             const float length = float(heights.spacing()) * (isStraight ? 1.0f : 1.41421f);
-            const float area = float(water.area[std::size_t(node)]) + slopeArea;
+            const float area = float(water->area[std::size_t(node)]) + slopeArea;
             const float cut = rise * std::pow(area, power) / (hardness * length);
             heights[node] = (heights[node] + rise * uplift[node] + cut * heights[next]) / (1 + cut);
         }

@@ -96,16 +96,23 @@ std::vector<float> Field::sample(const P2D &northWest, double step, int columns,
     }
 
     std::vector<float> line(std::size_t(across.back().first) + 4);
+    std::vector<std::size_t> nodes;
+    for (std::size_t i = 0; i < line.size(); ++i)
+        nodes.push_back(std::size_t(std::clamp(firstNode + int(i), 0, m_size - 1)));
+
     std::vector<float> result;
     result.reserve(std::size_t(columns) * std::size_t(rows));
     for (int j = 0; j < rows; ++j) {
         const Cell y((northWest.y - j * step - m_origin.y) / m_spacing);
         const auto w = weights(y.t);
+        const float *row[4];
+        for (int k = 0; k < 4; ++k)
+            row[k] = m_values.data()
+                     + std::size_t(std::clamp(y.first + k, 0, m_size - 1)) * std::size_t(m_size);
         for (std::size_t i = 0; i < line.size(); ++i) {
-            double sum = 0;
-            for (int k = 0; k < 4; ++k)
-                sum += w[k] * clamped(firstNode + int(i), y.first + k);
-            line[i] = float(sum);
+            const std::size_t node = nodes[i];
+            line[i] = float(w[0]) * row[0][node] + float(w[1]) * row[1][node]
+                      + float(w[2]) * row[2][node] + float(w[3]) * row[3][node];
         }
         for (const Column &x : across) {
             const float *node = line.data() + x.first;
@@ -119,15 +126,29 @@ std::vector<float> Field::sample(const P2D &northWest, double step, int columns,
 void Field::smooth(int passes)
 {
     for (int pass = 0; pass < passes; ++pass) {
-        const Field before = *this;
-        for (int node = 0; node < count(); ++node) {
-            const int column = node % m_size, row = node / m_size;
-            const float around = before.clamped(column - 1, row) + before.clamped(column + 1, row)
-                                 + before.clamped(column, row - 1)
-                                 + before.clamped(column, row + 1);
-            m_values[std::size_t(node)] = before[node] / 2 + around / 8;
+        const std::vector<float> before = m_values;
+        for (int row = 0; row < m_size; ++row) {
+            const auto line = [&](int j) {
+                return before.data()
+                       + std::size_t(std::clamp(j, 0, m_size - 1)) * std::size_t(m_size);
+            };
+            const float *south = line(row - 1), *here = line(row), *north = line(row + 1);
+            float *out = m_values.data() + std::size_t(row) * std::size_t(m_size);
+            for (int i = 0; i < m_size; ++i) {
+                const float around = here[std::max(i - 1, 0)] + here[std::min(i + 1, m_size - 1)]
+                                     + south[i] + north[i];
+                out[i] = here[i] / 2 + around / 8;
+            }
         }
     }
+}
+
+Field Field::coarsened() const
+{
+    Field coarse(m_size / 2 + 1, 2 * m_spacing, m_origin);
+    for (int node = 0; node < coarse.count(); ++node)
+        coarse[node] = clamped(2 * (node % coarse.m_size), 2 * (node / coarse.m_size));
+    return coarse;
 }
 
 Field Field::refined() const

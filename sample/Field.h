@@ -34,6 +34,7 @@ public:
 
     void smooth(int passes); ///< each node towards its neighbours
     Field refined() const;   ///< with nodes at half the spacing
+    Field coarsened() const; ///< with every second node
 
 private:
     float clamped(int column, int row) const;

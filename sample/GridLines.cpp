@@ -2,15 +2,20 @@
 
 #include "sample/Noise.h"
 
-GridLines::GridLines(const Field &grid) : m_isTaken(std::size_t(grid.count()))
+GridLines::GridLines(const Field &grid)
+    : m_grid(grid), m_places(std::size_t(grid.count())), m_isTaken(m_places.size())
 {
-    // Straight lines of nodes are not to be seen as such.
-    for (int node = 0; node < grid.count(); ++node) {
-        const P2D p = grid.position(node);
-        const double size = 5 * grid.spacing(), reach = 0.6 * grid.spacing();
-        m_places.push_back(
-            p + reach * V2D(layeredNoise(p, size, 2, 81), layeredNoise(p, size, 2, 91)));
-    }
+}
+
+/// On the line that has taken the node, else a little beside it: straight lines of nodes are not to
+/// be seen as such.
+P2D GridLines::place(int node) const
+{
+    if (isTaken(node))
+        return m_places[std::size_t(node)];
+    const P2D p = m_grid.position(node);
+    const double size = 5 * m_grid.spacing(), reach = 0.6 * m_grid.spacing();
+    return p + reach * V2D(layeredNoise(p, size, 2, 81), layeredNoise(p, size, 2, 91));
 }
 
 Polyline GridLines::draw(const std::vector<int> &way, int smoothing,
@@ -18,7 +23,7 @@ Polyline GridLines::draw(const std::vector<int> &way, int smoothing,
 {
     Polyline line;
     for (const int node : way)
-        line.push_back(m_places[std::size_t(node)]);
+        line.push_back(place(node));
 
     for (int pass = 0; pass < smoothing; ++pass) {
         P2D before = line.front();

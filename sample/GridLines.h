@@ -18,6 +18,9 @@ public:
     bool isTaken(int node) const { return m_isTaken[std::size_t(node)]; }
 
 private:
-    std::vector<P2D> m_places; ///< of the nodes
+    P2D place(int node) const;
+
+    const Field &m_grid;
+    std::vector<P2D> m_places; ///< of the nodes that are taken
     std::vector<char> m_isTaken;
 };

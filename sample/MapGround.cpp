@@ -41,9 +41,10 @@ QImage halved(const QImage &picture)
 MapGround::MapGround(const Landscape &landscape) : m_landscape(landscape)
 {
     m_reliefs.push_back(landscape.relief().ground());
-    for (const int passes : {10, 30, 80}) {
-        m_reliefs.push_back(m_reliefs.back());
-        m_reliefs.back().smooth(passes);
+    for (int i = 0; i < 3; ++i) {
+        Field smoother = m_reliefs.back();
+        smoother.smooth(6);
+        m_reliefs.push_back(smoother.coarsened());
     }
 }
 

@@ -225,14 +225,19 @@ bool RegionFiles::writeMap(const SampleRegion::View &view) const
     if (!picture.open(m_productFolder))
         return false;
     const TopographicMap map(m_landscape);
+    std::vector<MapLettering> letterings;
+    std::vector<RegionTile> tiles;
     for (int level = 0; level < m_levels; ++level) {
-        const std::vector<RegionTile> tiles = tilesOfLevel(level);
-        const MapLettering lettering(m_landscape, tiles.front().metresPerPixel());
-        inParallel(int(tiles.size()), [&](int i) {
-            const auto draw = [&](const MapFrame &frame) { return map.draw(frame, lettering); };
-            picture.add(tiles[std::size_t(i)], drawTile(tiles[std::size_t(i)], draw));
-        });
+        const std::vector<RegionTile> ofLevel = tilesOfLevel(level);
+        tiles.insert(tiles.end(), ofLevel.begin(), ofLevel.end());
+        letterings.emplace_back(m_landscape, ofLevel.front().metresPerPixel());
     }
+    inParallel(int(tiles.size()), [&](int i) {
+        const RegionTile &tile = tiles[std::size_t(i)];
+        picture.add(tile, drawTile(tile, [&](const MapFrame &frame) {
+                        return map.draw(frame, letterings[std::size_t(tile.level)]);
+                    }));
+    });
     return picture.close(m_programFolder);
 }
 
