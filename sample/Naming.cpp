@@ -2,20 +2,14 @@
 
 #include "base/Random.h"
 #include "sample/LandCover.h"
-#include "sample/SegmentGrid.h"
+#include "sample/PointsOfInterest.h"
 #include "sample/TownPlan.h"
 
-#include <QStringList>
 #include <algorithm>
 #include <map>
 #include <utility>
 
 namespace {
-
-QStringList words(const char *text)
-{
-    return QString(text).split('|');
-}
 
 const char villageNames[] =
     "Haselbach|Altenrode|Birkenhain|Finkenberg|Sommerau|Kaltenborn|Rabenstein|Grünthal|Tannheim|"
@@ -72,17 +66,6 @@ double length(const Polyline &line)
     for (std::size_t i = 1; i < line.size(); ++i)
         sum += distance(line[i - 1], line[i]);
     return sum;
-}
-
-/// The nearest town or village.
-const Settlement &nearestPlace(const std::vector<Settlement> &settlements, const P2D &p)
-{
-    const auto away = [&](const Settlement &settlement) {
-        return settlement.kind == Settlement::Hamlet ? 1e9 : distance(settlement.centre, p);
-    };
-    return *std::min_element(
-        settlements.begin(), settlements.end(),
-        [&](const Settlement &a, const Settlement &b) { return away(a) < away(b); });
 }
 
 void nameSettlements(std::vector<Settlement> &settlements)
@@ -298,118 +281,22 @@ void nameLand(Landscape &landscape)
     }
 }
 
-/// What a town or a village has, and in which buildings.
-struct Facility
-{
-    int type;
-    const char *names; ///< one after the other, as often as there are some
-    Settlement::Kind place;
-    Building::Kind building;
-    double edge; ///< how far out at most, as a part of the settlement's radius
-};
-
-constexpr Facility facilities[] = {
-    {9121, "Rathaus", Settlement::Town, Building::House, 0.2},
-    {7389, "Fremdenverkehrsamt", Settlement::Town, Building::House, 0.2},
-    {8410, "Heimatmuseum|Gerbereimuseum", Settlement::Town, Building::House, 0.4},
-    {9221, "Polizei Erlenbrück", Settlement::Town, Building::House, 0.5},
-    {9530, "Post am Markt|Post Bahnhofsviertel", Settlement::Town, Building::House, 0.6},
-    {9565, "Löwen-Apotheke|Marien-Apotheke|Brücken-Apotheke", Settlement::Town, Building::House,
-     0.6},
-    {6000, "Sparkasse|Volksbank|Landbank", Settlement::Town, Building::House, 0.5},
-    {3578, "Geldautomat Markt|Geldautomat Bahnhof", Settlement::Town, Building::House, 0.6},
-    {7011, "Hotel Erlenhof|Hotel Krone|Hotel am Wehr|Pension Flora", Settlement::Town,
-     Building::House, 0.7},
-    {5800, "Zum Löwen|Ratskeller|Alte Gerberei|Zur Post|Brauhaus|Zur Mühle|Weißes Lamm",
-     Settlement::Town, Building::House, 0.8},
-    {7832, "Lichtspiele", Settlement::Town, Building::House, 0.5},
-    {7929, "Stadttheater", Settlement::Town, Building::House, 0.5},
-    {8231, "Stadtbücherei", Settlement::Town, Building::House, 0.4},
-    {9995, "Buchhandlung am Tor", Settlement::Town, Building::House, 0.4},
-    {8211, "Grundschule Süd|Grundschule Nord|Realschule|Gymnasium", Settlement::Town,
-     Building::House, 0.9},
-    {8060, "Kreiskrankenhaus", Settlement::Town, Building::House, 0.9},
-    {5400, "Markthalle|Bäckerei Korn|Hofladen", Settlement::Town, Building::House, 0.8},
-    {5000, "Gießerei|Sägewerk|Möbelfabrik|Spedition|Druckerei", Settlement::Town, Building::Hall,
-     2},
-    {5511, "Autohaus Mitte|Autohaus Ost", Settlement::Town, Building::Hall, 2},
-    {5540, "Tankstelle Nord|Tankstelle West", Settlement::Town, Building::Hall, 2},
-    {7538, "Werkstatt am Ring", Settlement::Town, Building::Hall, 2},
-    {7997, "Sporthalle", Settlement::Town, Building::Hall, 2},
-    {5800, "Zur Linde", Settlement::Village, Building::House, 0.5},
-    {7994, "Gemeindehaus", Settlement::Village, Building::House, 0.6},
-    {5400, "Dorfladen", Settlement::Village, Building::House, 0.7},
-};
-
-class FacilityPlan
-{
-public:
-    explicit FacilityPlan(Landscape &landscape) : m_landscape(landscape) {}
-
-    void run()
-    {
-        for (std::size_t i = 0; i < m_landscape.buildings.size(); ++i) {
-            if (m_landscape.buildings[i].kind == Building::Church)
-                addChurch(int(i));
-        }
-        for (const Settlement &settlement : m_landscape.settlements) {
-            for (const Facility &facility : facilities) {
-                if (facility.place == settlement.kind)
-                    add(facility, settlement);
-            }
-        }
-        addStations();
-    }
-
-private:
-    void addChurch(int building)
-    {
-        const P2D &p = m_landscape.buildings[std::size_t(building)].centre;
-        m_landscape.pois.push_back(
-            {9992, "Kirche " + nearestPlace(m_landscape.settlements, p).name, p, building});
-    }
-
-    void add(const Facility &facility, const Settlement &settlement)
-    {
-        std::vector<int> candidates;
-        for (std::size_t i = 0; i < m_landscape.buildings.size(); ++i) {
-            const Building &building = m_landscape.buildings[i];
-            if (building.kind == facility.building && building.road >= 0
-                && &m_landscape.settlements[std::size_t(
-                       m_landscape.roads[std::size_t(building.road)].settlement)]
-                       == &settlement
-                && edgeDistance(settlement, building.centre) < facility.edge)
-                candidates.push_back(int(i));
-        }
-        for (const QString &name : words(facility.names)) {
-            if (candidates.empty())
-                return;
-            const int building = candidates[std::size_t(m_random.next()) % candidates.size()];
-            const bool isOfTown = settlement.kind == Settlement::Town;
-            m_landscape.pois.push_back(
-                {facility.type, isOfTown ? name : name + ' ' + settlement.name,
-                 m_landscape.buildings[std::size_t(building)].centre, building});
-        }
-    }
-
-    void addStations()
-    {
-        SegmentGrid railways;
-        for (const Polyline &railway : m_landscape.railways)
-            railways.add(railway, 0);
-        for (const Settlement &settlement : m_landscape.settlements) {
-            const auto platform = railways.nearest(settlement.centre, 1.2 * settlement.radius);
-            if (platform.owner >= 0 && settlement.kind != Settlement::Hamlet)
-                m_landscape.pois.push_back(
-                    {4013, "Bahnhof " + settlement.name, platform.point, -1});
-        }
-    }
-
-    Landscape &m_landscape;
-    Random m_random{23};
-};
-
 } // namespace
+
+QStringList words(const char *text)
+{
+    return QString(text).split('|');
+}
+
+const Settlement &nearestPlace(const std::vector<Settlement> &settlements, const P2D &p)
+{
+    const auto away = [&](const Settlement &settlement) {
+        return settlement.kind == Settlement::Hamlet ? 1e9 : distance(settlement.centre, p);
+    };
+    return *std::min_element(
+        settlements.begin(), settlements.end(),
+        [&](const Settlement &a, const Settlement &b) { return away(a) < away(b); });
+}
 
 void nameLandscape(Landscape &landscape)
 {
@@ -420,5 +307,5 @@ void nameLandscape(Landscape &landscape)
         StreetNaming(landscape, int(i)).run();
     numberHouses(landscape);
     nameLand(landscape);
-    FacilityPlan(landscape).run();
+    addPointsOfInterest(landscape);
 }

@@ -4,6 +4,7 @@
 #include "resources/QtfWriter.h"
 #include "resources/QthfWriter.h"
 #include "sample/AerialPicture.h"
+#include "sample/HeightTable.h"
 #include "sample/Parallel.h"
 #include "sample/RegionTile.h"
 #include "sample/TopographicMap.h"
@@ -80,88 +81,6 @@ QImage drawTile(const RegionTile &tile, Draw draw)
     return picture;
 }
 
-constexpr int heightCells = 16; ///< a tile's side
-constexpr double noHeight = -9999;
-
-/// The heights at the corners of the finest tiles' cells, row 0 in the north.
-class HeightTable
-{
-public:
-    explicit HeightTable(int levels)
-        : m_side(heightCells << (levels - 3)), m_spacing(Landscape::size / m_side)
-    {
-        for (int row = 0; row <= m_side; ++row) {
-            for (int column = 0; column <= m_side; ++column) {
-                const P2D p(column * m_spacing, Landscape::size - row * m_spacing);
-                m_heights.push_back(float(Landscape::instance().height(p)));
-            }
-        }
-    }
-
-    HeightfieldData tile(const RegionTile &tile, const P2D &origin) const
-    {
-        const P2D corner = tile.northWest();
-        const int step = int(std::lround(tile.size() / heightCells / m_spacing));
-        const int west = int(std::lround(corner.x / m_spacing));
-        const int north = int(std::lround((Landscape::size - corner.y) / m_spacing));
-
-        HeightfieldData data;
-        data.heights.resize(heightCells + 1, heightCells + 1);
-        double lowest = 1e9, highest = -1e9;
-        for (int row = 0; row <= heightCells; ++row) {
-            for (int column = 0; column <= heightCells; ++column) {
-                const int x = west + column * step, y = north + row * step;
-                const bool isData = std::min(x, y) >= 0 && std::max(x, y) <= m_side;
-                const double height = isData ? at(x, y) : noHeight;
-                data.heights.set(column, row, height);
-                if (!isData)
-                    continue;
-                lowest = std::min(lowest, height);
-                highest = std::max(highest, height);
-                if (x + step <= m_side && y + step <= m_side && row < heightCells
-                    && column < heightCells)
-                    data.v = std::max(data.v, cellError(x, y, step));
-            }
-        }
-        const P2D southWest = origin + V2D(corner.x, corner.y - tile.size());
-        data.box = {{southWest.x, southWest.y, lowest},
-                    {southWest.x + tile.size(), southWest.y + tile.size(), highest}};
-        return data;
-    }
-
-    double lowest() const { return *std::min_element(m_heights.begin(), m_heights.end()); }
-    double highest() const { return *std::max_element(m_heights.begin(), m_heights.end()); }
-
-private:
-    double at(int column, int row) const
-    {
-        return m_heights[std::size_t(row * (m_side + 1) + column)];
-    }
-
-    /// How far the land leaves a cell that is drawn as two triangles, cut from its north-west to
-    /// its south-east corner.
-    double cellError(int x, int y, int step) const
-    {
-        const double northWest = at(x, y), southEast = at(x + step, y + step);
-        const double northEast = at(x + step, y), southWest = at(x, y + step);
-        double error = 0;
-        for (int j = 0; j <= step; ++j) {
-            for (int i = 0; i <= step; ++i) {
-                const double u = double(i) / step, v = double(j) / step;
-                const double drawn =
-                    u > v ? northWest + u * (northEast - northWest) + v * (southEast - northEast)
-                          : northWest + v * (southWest - northWest) + u * (southEast - southWest);
-                error = std::max(error, std::abs(at(x + i, y + j) - drawn));
-            }
-        }
-        return error;
-    }
-
-    const int m_side;
-    const double m_spacing;
-    std::vector<float> m_heights;
-};
-
 } // namespace
 
 RegionFiles::RegionFiles(const SampleRegion &region, const QString &programFolder,
@@ -173,7 +92,7 @@ RegionFiles::RegionFiles(const SampleRegion &region, const QString &programFolde
 
 bool RegionFiles::writeHeights() const
 {
-    const HeightTable heights(m_levels);
+    const HeightTable heights(m_landscape, m_levels);
     QthfHeader header;
     header.blobName = fileName(m_region.heightList);
     header.tileFilePrefix = "hoehen_";
@@ -186,7 +105,7 @@ bool RegionFiles::writeHeights() const
     };
     header.modelBox = box(m_region.data);
     header.quadtreeBox = box(m_region.quadtree);
-    header.noHeightValue = noHeight;
+    header.noHeightValue = HeightTable::noHeight;
     header.maxDepth = header.realDepth = m_levels - 1;
     header.coordSystem = m_region.coordSystem;
     header.zone = m_region.zone;

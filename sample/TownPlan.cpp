@@ -266,8 +266,9 @@ void TownPlan::buildAlong(int road, int side, Random &random)
 bool TownPlan::place(const Building &building)
 {
     const double size = reach(building);
-    const auto street = m_roads.nearest(building.centre, size + 4, building.road);
-    if (street.owner >= 0 || !isFree(building.centre, 30 + size)
+    const auto otherStreet = m_roads.nearest(building.centre, size + 4, building.road);
+    const auto anyStreet = m_roads.nearest(building.centre, building.depth / 2 + 3); // that bends
+    if (otherStreet.owner >= 0 || anyStreet.owner >= 0 || !isFree(building.centre, 30 + size)
         || m_waters.nearest(building.centre, size + 5).owner >= 0)
         return false;
 

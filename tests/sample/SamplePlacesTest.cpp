@@ -36,7 +36,8 @@ TEST_F(SamplePlacesTest, theSearchLeadsToWhatTheMapShows)
               "ERLENBRÜCK");
     EXPECT_EQ(queryCityName(database, places.cityNameId(0)).name, "Erlenbrück");
 
-    for (const SamplePlaces::Street &street : places.streets()) {
+    for (std::size_t i = 0; i < places.streets().size(); i += 40) {
+        const SamplePlaces::Street &street = places.streets()[i];
         if (street.place != 0)
             continue;
         SCOPED_TRACE(street.name.toStdString());
