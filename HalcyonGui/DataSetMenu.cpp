@@ -3,11 +3,21 @@
 #include <QActionGroup>
 #include <QMenuBar>
 
+namespace {
+
+/// Both map windows take these texts from the 2D window's translation.
+QString translated(const char *text)
+{
+    return QCoreApplication::translate("Win2D", text);
+}
+
+} // namespace
+
 DataSetMenu::DataSetMenu(QMenuBar *bar, const QStringList &names, int selected)
-    : QMenu(tr("Karte"), bar), m_group(new QActionGroup(this))
+    : QMenu(translated("Karte"), bar), m_group(new QActionGroup(this))
 {
     for (const QString &name : names) {
-        QAction *action = addAction(tr(name.toUtf8().constData()));
+        QAction *action = addAction(translated(name.toUtf8()));
         action->setCheckable(true);
         m_group->addAction(action);
     }

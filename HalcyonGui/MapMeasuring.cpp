@@ -17,7 +17,7 @@ P2D toMap(const Viewer2D &view, const QPoint &pixel)
 
 } // namespace
 
-void MapMeasuring::startLine(const QString &position)
+void MapMeasuring::startDistance(const QString &position)
 {
     m_start = m_view->getMousePosition();
     m_startPosition = position;
@@ -31,13 +31,13 @@ void MapMeasuring::drawLine()
     m_view->redraw();
 }
 
-void MapMeasuring::endLine()
+void MapMeasuring::endDistance()
 {
     m_view->setMeasureLineVisible(false);
     m_view->redraw();
 }
 
-QString MapMeasuring::getLineText(const QString &position) const
+QString MapMeasuring::measureDistance(const QString &position) const
 {
     const P2D from = toMap(*m_view, m_start), to = toMap(*m_view, m_view->getMousePosition());
     const double heightDifference =
@@ -58,18 +58,18 @@ QString MapMeasuring::describeLine(const P2D &from, const P2D &to, double height
            + QString::asprintf(" %.1f m.", heightDifference);
 }
 
-void MapMeasuring::addCorner()
+void MapMeasuring::addAreaPoint()
 {
     m_view->appendPathPoint(toMap(*m_view, m_view->getMousePosition()));
 }
 
-void MapMeasuring::clearPolygon(bool isShown)
+void MapMeasuring::clearArea(bool isShown)
 {
     m_view->setDrawPathMode(isShown);
     m_view->redraw();
 }
 
-QString MapMeasuring::getPolygonText() const
+QString MapMeasuring::measureArea() const
 {
     return describeArea(m_view->getDrawPathArea());
 }

@@ -10,21 +10,21 @@ class Viewer2D;
 /// The line or the polygon that the user measures with on the 2D map, and its read-out.
 class MapMeasuring
 {
-    Q_DECLARE_TR_FUNCTIONS(MapMeasuring)
+    Q_DECLARE_TR_FUNCTIONS(Win2D)
 
 public:
     explicit MapMeasuring(Viewer2D *view) : m_view(view) {}
 
     // The line goes from where it was started to the pointer. The read-out repeats the read-outs of
     // both places.
-    void startLine(const QString &position);
+    void startDistance(const QString &position);
     void drawLine();
-    QString getLineText(const QString &position) const;
-    void endLine();
+    QString measureDistance(const QString &position) const;
+    void endDistance();
 
-    void addCorner();
-    void clearPolygon(bool isShown); ///< whether its next corners are drawn
-    QString getPolygonText() const;
+    void addAreaPoint();
+    void clearArea(bool isShown); ///< whether its next corners are drawn
+    QString measureArea() const;
 
     /// Distance, azimuth clockwise from map north, and height difference. Positions and heights in
     /// metres.

@@ -8,14 +8,14 @@ namespace {
 
 constexpr int clickTolerance = 3; ///< pixels
 
-int navigationModeOf(MapMouseTools::Mode mode)
+int navigationModeOf(MapMouseTools::ToolMode mode)
 {
     switch (mode) {
-    case MapMouseTools::Move:
+    case MapMouseTools::ToolMove:
         return Viewer2D::NavigatePan;
-    case MapMouseTools::Distance:
+    case MapMouseTools::ToolDistance:
         return Viewer2D::MeasureDistance;
-    case MapMouseTools::Area:
+    case MapMouseTools::ToolArea:
         return Viewer2D::MeasureArea;
     default:
         return Viewer2D::NavigateNone;
@@ -30,14 +30,14 @@ QRect rectBetween(const QPoint &a, const QPoint &b)
 
 } // namespace
 
-void MapMouseTools::setMode(Mode mode)
+void MapMouseTools::setMode(ToolMode mode)
 {
     if (mode == m_mode)
         return;
     endDrag();
     m_result.clear();
     m_mode = mode;
-    m_measuring.clearPolygon(mode == Area);
+    m_measuring.clearArea(mode == ToolArea);
     m_view->setNavigationMode(navigationModeOf(mode));
 }
 
@@ -56,19 +56,19 @@ void MapMouseTools::handle(Event event, const QString &position)
 void MapMouseTools::press(const QString &position)
 {
     m_press = m_view->getMousePosition();
-    if (m_mode == Area)
-        m_measuring.addCorner();
-    else if (m_mode == Distance)
-        m_measuring.startLine(position);
+    if (m_mode == ToolArea)
+        m_measuring.addAreaPoint();
+    else if (m_mode == ToolDistance)
+        m_measuring.startDistance(position);
 
-    const bool isZoom = m_mode == ZoomIn || m_mode == ZoomOut;
-    m_isDragging = m_mode == Distance || (isZoom && !m_view->getPressModifiers());
+    const bool isZoom = m_mode == ToolZoomIn || m_mode == ToolZoomOut;
+    m_isDragging = m_mode == ToolDistance || (isZoom && !m_view->getPressModifiers());
 }
 
 void MapMouseTools::drag()
 {
     m_view->setCursor(Qt::PointingHandCursor);
-    if (m_mode == Distance) {
+    if (m_mode == ToolDistance) {
         m_measuring.drawLine();
         return;
     }
@@ -79,8 +79,8 @@ void MapMouseTools::drag()
 
 void MapMouseTools::release(const QString &position)
 {
-    if (m_mode == Distance) {
-        m_result = m_measuring.getLineText(position);
+    if (m_mode == ToolDistance) {
+        m_result = m_measuring.measureDistance(position);
         m_release = m_view->getMousePosition();
     } else {
         zoom();
@@ -99,9 +99,9 @@ void MapMouseTools::zoom()
 
     if (std::max(band.width(), band.height()) <= clickTolerance) {
         const BBox2D area = m_view->getClippingArea();
-        const V2D half = V2D(area.width(), area.height()) * (m_mode == ZoomIn ? 0.125 : 1.0);
+        const V2D half = V2D(area.width(), area.height()) * (m_mode == ToolZoomIn ? 0.125 : 1.0);
         m_view->zoomToArea(V2D(lower - half), V2D(lower + half));
-    } else if (m_mode == ZoomIn) {
+    } else if (m_mode == ToolZoomIn) {
         m_view->zoomToArea(V2D(lower), V2D(upper));
     } else {
         m_view->zoomOutToRect(band);
@@ -114,22 +114,22 @@ void MapMouseTools::endDrag()
     if (!m_isDragging)
         return;
     m_isDragging = false;
-    m_measuring.endLine();
+    m_measuring.endDistance();
     m_view->setRubberBandVisible(false);
     m_view->unsetCursor();
     m_view->redraw();
 }
 
-void MapMouseTools::clearPolygon()
+void MapMouseTools::clearArea()
 {
-    m_measuring.clearPolygon(m_mode == Area);
+    m_measuring.clearArea(m_mode == ToolArea);
 }
 
 QString MapMouseTools::getReadOut(const QString &position) const
 {
-    if (m_mode == Area)
-        return m_measuring.getPolygonText();
-    if (m_mode == Distance && m_isDragging)
-        return m_measuring.getLineText(position);
+    if (m_mode == ToolArea)
+        return m_measuring.measureArea();
+    if (m_mode == ToolDistance && m_isDragging)
+        return m_measuring.measureDistance(position);
     return m_result.isEmpty() ? position : m_result;
 }

@@ -7,25 +7,25 @@
 class MapMouseTools
 {
 public:
-    enum Mode {
-        Select = -1,
-        Move = 0,
-        ZoomIn = 1,
-        Distance = 2,
-        Area = 3,
-        ZoomOut = 4,
-        PickPoint = 9
+    enum ToolMode {
+        ToolSelect = -1,
+        ToolMove = 0,
+        ToolZoomIn = 1,
+        ToolDistance = 2,
+        ToolArea = 3,
+        ToolZoomOut = 4,
+        ToolPickPoint = 9
     };
     enum Event { Press, Release, Motion, DoubleClick }; ///< as the view reports them
 
     explicit MapMouseTools(Viewer2D *view) : m_view(view), m_measuring(view) {}
 
-    void setMode(Mode mode); ///< ends what the tool before was doing
-    Mode getMode() const { return m_mode; }
+    void setMode(ToolMode mode); ///< ends what the tool before was doing
+    ToolMode getMode() const { return m_mode; }
 
     /// \a position is the read-out of the place under the pointer.
     void handle(Event event, const QString &position);
-    void clearPolygon();
+    void clearArea();
     /// What the status bar shows: the measurement, else \a position.
     QString getReadOut(const QString &position) const;
 
@@ -38,7 +38,7 @@ private:
 
     Viewer2D *m_view;
     MapMeasuring m_measuring;
-    Mode m_mode = Select;
+    ToolMode m_mode = ToolSelect;
     bool m_isDragging = false;
     QPoint m_press, m_release; ///< pixels
     QString m_result;          ///< of the last line, until the pointer moves on

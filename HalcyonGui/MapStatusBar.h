@@ -9,7 +9,7 @@ class QStatusBar;
 /// still loading or missing.
 class MapStatusBar
 {
-    Q_DECLARE_TR_FUNCTIONS(MapStatusBar)
+    Q_DECLARE_TR_FUNCTIONS(Win2D)
 
 public:
     explicit MapStatusBar(QStatusBar *bar);

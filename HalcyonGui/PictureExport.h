@@ -14,7 +14,7 @@ class QAction;
 /// corner. It remembers folder and name of the last file.
 class PictureExport
 {
-    Q_DECLARE_TR_FUNCTIONS(PictureExport)
+    Q_DECLARE_TR_FUNCTIONS(Win2D)
 
 public:
     /// \a render gives no picture when it failed.

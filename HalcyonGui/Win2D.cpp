@@ -229,30 +229,31 @@ void Win2D::setInteractive(bool on)
 
 void Win2D::setPickPointMode(bool on)
 {
-    m_tools.setMode(on ? MapMouseTools::PickPoint : MapMouseTools::Select);
+    m_tools.setMode(on ? MapMouseTools::ToolPickPoint : MapMouseTools::ToolSelect);
     refreshToolActions();
 }
 
-void Win2D::chooseTool(MapMouseTools::Mode mode, bool on)
+void Win2D::chooseTool(MapMouseTools::ToolMode mode, bool on)
 {
-    const MapMouseTools::Mode previous = m_tools.getMode();
+    const MapMouseTools::ToolMode previous = m_tools.getMode();
     if (!on || mode == previous)
         return;
     m_tools.setMode(mode);
 
-    const bool endsPicking = mode == MapMouseTools::Select
-                                 ? previous == MapMouseTools::PickPoint
-                                 : mode != MapMouseTools::Distance && mode != MapMouseTools::Area;
+    const bool endsPicking =
+        mode == MapMouseTools::ToolSelect
+            ? previous == MapMouseTools::ToolPickPoint
+            : mode != MapMouseTools::ToolDistance && mode != MapMouseTools::ToolArea;
     if (endsPicking)
         emit sigActButtonPressed();
 }
 
 void Win2D::refreshToolActions()
 {
-    const std::pair<QAction *, MapMouseTools::Mode> tools[] = {
-        {ASelect, MapMouseTools::Select},     {APan, MapMouseTools::Move},
-        {AZoom, MapMouseTools::ZoomIn},       {AZoomOut, MapMouseTools::ZoomOut},
-        {ADistance, MapMouseTools::Distance}, {AArea, MapMouseTools::Area},
+    const std::pair<QAction *, MapMouseTools::ToolMode> tools[] = {
+        {ASelect, MapMouseTools::ToolSelect},     {APan, MapMouseTools::ToolMove},
+        {AZoom, MapMouseTools::ToolZoomIn},       {AZoomOut, MapMouseTools::ToolZoomOut},
+        {ADistance, MapMouseTools::ToolDistance}, {AArea, MapMouseTools::ToolArea},
     };
     for (const auto &[action, mode] : tools)
         action->setChecked(mode == m_tools.getMode());
@@ -262,7 +263,7 @@ void Win2D::slotMapMouseEvent(int x, int y, int type)
 {
     m_position = {x, y};
     m_cursorHeight->setPosition(m_position);
-    if (type == MapMouseTools::Press && m_tools.getMode() == MapMouseTools::PickPoint)
+    if (type == MapMouseTools::Press && m_tools.getMode() == MapMouseTools::ToolPickPoint)
         emit sig2DPointPicked(P2D(x, y));
     else
         m_tools.handle(MapMouseTools::Event(type), describePosition());
@@ -276,7 +277,7 @@ void Win2D::keyPressEvent(QKeyEvent *event)
         return;
     m_view->setTileDrawOption(true);
     if (event->key() == Qt::Key_Escape)
-        m_tools.clearPolygon();
+        m_tools.clearArea();
     if (event->key() == Qt::Key_Home || event->key() == Qt::Key_End)
         m_view->getNavigator()->setDirection(event->key() == Qt::Key_End);
 

@@ -54,12 +54,12 @@ public slots:
     void slotSave() override;
     void slotClose() override;
 
-    void slotZoom(bool on) override { chooseTool(MapMouseTools::ZoomIn, on); }
-    void slotZoomOut(bool on) override { chooseTool(MapMouseTools::ZoomOut, on); }
-    void slotMove(bool on) override { chooseTool(MapMouseTools::Move, on); }
-    void slotSelect(bool on) override { chooseTool(MapMouseTools::Select, on); }
-    void slotDistance(bool on) override { chooseTool(MapMouseTools::Distance, on); }
-    void slotArea(bool on) override { chooseTool(MapMouseTools::Area, on); }
+    void slotZoom(bool on) override { chooseTool(MapMouseTools::ToolZoomIn, on); }
+    void slotZoomOut(bool on) override { chooseTool(MapMouseTools::ToolZoomOut, on); }
+    void slotMove(bool on) override { chooseTool(MapMouseTools::ToolMove, on); }
+    void slotSelect(bool on) override { chooseTool(MapMouseTools::ToolSelect, on); }
+    void slotDistance(bool on) override { chooseTool(MapMouseTools::ToolDistance, on); }
+    void slotArea(bool on) override { chooseTool(MapMouseTools::ToolArea, on); }
 
     void slotViewAll() override;
     void slotShowGrid(bool on) override;
@@ -74,7 +74,7 @@ protected:
 
 private:
     void openMap();
-    void chooseTool(MapMouseTools::Mode mode, bool on);
+    void chooseTool(MapMouseTools::ToolMode mode, bool on);
     void refreshToolActions();
     QString describePosition() const;
 

@@ -5,6 +5,7 @@
 #include "HalcyonGui/WinHalcyon.h"
 #include "core/ConfigManager.h"
 #include "core/CoordManager.h"
+#include "core/FillText.h"
 #include "core/VersionControl.h"
 #include "engine/DispOpenGL.h"
 #include "engine/FlyPlaneViewer.h"
@@ -337,8 +338,8 @@ void Win3D::slotAktPosition(Camera camera)
     const double height = eye.z * 100 / (ConfigManager::instance()->scaleZ + 0.001);
     QString x, y;
     coords.formatPosition(coords.mapToGeographic(eye.x, eye.y), &x, &y, true);
-    m_cameraText = tr("Kameraposition (%1, %2), Höhe ca. %3 m über dem Meer.")
-                       .arg(x, y, QString::number(int(height)));
+    m_cameraText = fillText(tr("Kameraposition (%s, %s), Höhe ca. %s m über dem Meer."),
+                            {x, y, QString::number(int(height))});
     updateStatusInfo();
 }
 

@@ -1,5 +1,6 @@
 #include "core/XML_File.h"
 
+#include "core/FillText.h"
 #include "core/ProgramKind.h"
 #include "platform/QtPaths.h"
 
@@ -11,17 +12,6 @@
 #include <optional>
 
 namespace {
-
-QString filled(QString message, const QString &first, const QString &second)
-{
-    const int at = message.indexOf("%s");
-    if (at < 0)
-        return message;
-    const int next = message.indexOf("%s", at + 2);
-    if (next >= 0)
-        message.replace(next, 2, second);
-    return message.replace(at, 2, first);
-}
 
 /// The element after \a e in the order of the file, staying below \a top.
 QDomElement nextBelow(const QDomElement &top, QDomElement e)
@@ -221,7 +211,7 @@ QString XML_File::closeToString()
 
 bool XML_File::fail(const QString &message, const QString &first, const QString &second)
 {
-    m_lastError = filled(message, first, second);
+    m_lastError = fillText(message, {first, second});
     if (isMapProgram()) {
         std::fprintf(stderr, "%s\n", qUtf8Printable(m_lastError));
         std::fflush(stderr);
