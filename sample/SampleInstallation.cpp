@@ -5,6 +5,7 @@
 #include "core/VersionControl.h"
 #include "core/XML_File.h"
 #include "platform/InstallValues.h"
+#include "sample/FeatureFiles.h"
 #include "sample/RegionFiles.h"
 #include "sample/SamplePlaces.h"
 #include "sample/TitlePicture.h"
@@ -235,7 +236,13 @@ bool SampleInstallation::writePlaces() const
         places.writeClassicDatabase(programFolder() + "/orte.dbc", m_edition)
         && (!m_edition.vectorLayer || places.writeDatabase(programFolder() + "/orteRNAV.dbc"));
     coordinates.setMapSystem(system, zone);
-    return isWritten;
+    return isWritten && (!m_edition.vectorLayer || writeFeatures(places));
+}
+
+bool SampleInstallation::writeFeatures(const SamplePlaces &places) const
+{
+    const FeatureFiles files(m_region, places, programFolder());
+    return files.writeTiles() && files.writeDesigns();
 }
 
 /// The product's lists name its containers; the program's own lists lead there, and do so before

@@ -5,6 +5,8 @@
 
 #include <QString>
 
+class SamplePlaces;
+
 /// A complete installation of any edition around the sample region, written with the program's own
 /// writers. Needs a QGuiApplication.
 ///
@@ -38,6 +40,7 @@ private:
     bool writeProduct() const;
     bool writeMapData() const;
     bool writePlaces() const;
+    bool writeFeatures(const SamplePlaces &places) const;
     bool writeVolumeLists() const;
     bool writeInstallValues() const;
 

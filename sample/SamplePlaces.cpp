@@ -20,6 +20,12 @@ int areaId(int placeId)
     return 1000 + placeId;
 }
 
+/// Streets are searched by names in upper case; the map letters them as they are written.
+int mapNameId(int nameId)
+{
+    return 1'000'000 + nameId;
+}
+
 /// What the classic search calls a town of each size class, in the languages of the editions.
 const QStringList languageCodes = {"de", "en", "fr", "it"};
 constexpr const char *categories[][4] = {{"Großstadt", "City", "Grande ville", "Grande città"},
@@ -107,7 +113,7 @@ void SamplePlaces::takePlaces(const Landscape &landscape)
 {
     for (const Settlement &settlement : landscape.settlements) {
         const bool isHamlet = settlement.kind == Settlement::Hamlet;
-        const int sizeClass = settlement.kind == Settlement::Town ? 2 : isHamlet ? 5 : 4;
+        const int sizeClass = settlement.kind == Settlement::Town ? 3 : isHamlet ? 5 : 4;
         m_places.push_back({firstPlaceId + int(m_places.size()), settlement.name,
                             m_origin + V2D(settlement.centre), settlement.postcode,
                             isHamlet ? 5 : 4, sizeClass});
@@ -117,7 +123,7 @@ void SamplePlaces::takePlaces(const Landscape &landscape)
 /// Roads of one name in one place are one street.
 void SamplePlaces::takeStreets(const Landscape &landscape)
 {
-    constexpr int classes[] = {2, 3, 5, 7}; // by Road::Kind
+    constexpr int classes[] = {3, 4, 5, 6}; // by Road::Kind
     std::map<std::pair<int, QString>, int> known;
     std::map<QString, int> nameIds;
     int partId = 1;
@@ -206,6 +212,10 @@ bool SamplePlaces::writeDatabase(const QString &path) const
     std::map<int, QString> names{{noNameId, ""}};
     for (const Street &street : m_streets) {
         names[street.nameId] = street.name;
+        // Without houses it is no result of a search.
+        const int streetIndex = int(&street - m_streets.data());
+        database.insert("GvStreetInfo", {streetNameId(streetIndex), mapNameId(street.nameId), 0, 0,
+                                         0, 0, 0, 0, 0.0, 0.0});
         database.insert("GvHighway", {street.id, street.nameId, ""});
         const int area = street.place < 0 ? 0 : areaId(m_places[std::size_t(street.place)].id);
         for (const StreetPart &part : street.parts) {
@@ -214,8 +224,10 @@ bool SamplePlaces::writeDatabase(const QString &path) const
                                              part.right[0], part.right[1], area, area, p.x, p.y});
         }
     }
-    for (const auto &[id, name] : names)
+    for (const auto &[id, name] : names) {
         database.insert("GvNames", {id, searchName(name)});
+        database.insert("GvNames", {mapNameId(id), name.toStdString()});
+    }
 
     for (const Poi &poi : m_pois) {
         const Place &place = m_places[std::size_t(poi.place)];

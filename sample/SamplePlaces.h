@@ -23,7 +23,7 @@ public:
     /// A piece of a street with the house numbers of both sides, 0 where there are none.
     struct StreetPart
     {
-        int id; ///< GvStreetInfo; a street name feature
+        int id; ///< GvStreetInfo
         Polyline line;
         std::array<int, 2> left, right; ///< first and last number
     };
@@ -60,6 +60,8 @@ public:
     const std::vector<Place> &places() const { return m_places; }
     static int cityNameId(int place) { return place + 1; } ///< GvCityNames; a city feature
     const std::vector<Street> &streets() const { return m_streets; }
+    /// GvStreetInfo; a street name feature that letters a whole street.
+    static int streetNameId(int street) { return 1'000'000 + street; }
     const std::vector<House> &houses() const { return m_houses; }
     const std::vector<Poi> &pois() const { return m_pois; }
 

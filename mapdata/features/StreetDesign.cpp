@@ -12,8 +12,11 @@ float StreetDesign::getWidth(int level) const
 void StreetDesign::beginDraw(int level) const
 {
     for (const GLenum off :
-         {GL_DEPTH_TEST, GL_TEXTURE_1D, GL_TEXTURE_2D, GL_BLEND, GL_LIGHTING, GL_CULL_FACE})
+         {GL_DEPTH_TEST, GL_TEXTURE_1D, GL_TEXTURE_2D, GL_LIGHTING, GL_CULL_FACE})
         glDisable(off);
+    for (const GLenum on : {GL_LINE_SMOOTH, GL_BLEND})
+        glEnable(on);
+    glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
     glColor3ub(GLubyte(lineColor.getRed255()), GLubyte(lineColor.getGreen255()),
                GLubyte(lineColor.getBlue255()));
     glLineWidth(getWidth(level));
