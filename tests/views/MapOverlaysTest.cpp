@@ -35,7 +35,7 @@ TEST(PolygonDraftTest, measuresWhateverTheDirection)
 struct CoordGridTest : testing::Test
 {
     CoordManager &coordinates = *CoordManager::instance();
-    const BBox2D area{{3450000, 5680000}, {3458000, 5688000}};
+    const BBox2D area{{3449990, 5679990}, {3458010, 5688010}};
 
     void SetUp() override { coordinates.setMapSystem(CoordSystem::GaussKrueger, 3); }
     void TearDown() override { coordinates.setDisplaySystem(CoordSystem::GaussKrueger, 0); }

@@ -32,7 +32,8 @@ struct FeatureManagerTest : testing::Test
 
     void SetUp() override
     {
-        ASSERT_TRUE(GlContext::makeCurrent());
+        if (!GlContext::makeCurrent())
+            GTEST_SKIP() << "no OpenGL here";
         frame = std::make_unique<QOpenGLFramebufferObject>(mapSize, mapSize);
         frame->bind();
         glViewport(0, 0, mapSize, mapSize);
