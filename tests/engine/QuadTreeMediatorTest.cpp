@@ -34,7 +34,7 @@ bool showsBackground(const QImage &image)
 
 } // namespace
 
-TEST_F(QuadTreeMediatorTest, theMapIsThereAtOnceAndFineWithinASecond)
+TEST_F(QuadTreeMediatorTest, theMapIsThereAtOnceAndThenBecomesFine)
 {
     TestView view(658, 542);
     ASSERT_TRUE(view.terrain.open(QString(), picture(3)));

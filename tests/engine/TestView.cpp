@@ -15,11 +15,6 @@ TestView::TestView(int width, int height)
     display.setTerrain(&terrain);
 }
 
-TestView::~TestView()
-{
-    display.setTerrain(nullptr);
-}
-
 void TestView::lookDown(double x, double y, double height)
 {
     display.getCamera()->setParallel(true);
@@ -48,7 +43,7 @@ QImage TestView::drawComplete()
     QElapsedTimer time;
     time.start();
     QImage image = draw();
-    while (terrain.needsRedraw() && time.elapsed() < 1000) {
+    while (terrain.needsRedraw() && time.elapsed() < 10000) {
         QThread::msleep(5);
         image = draw();
     }

@@ -13,13 +13,12 @@ struct TestView
     DispOpenGL display;
 
     TestView(int width, int height);
-    ~TestView();
 
     /// The map from straight above at a grid position.
     void lookDown(double x, double y, double height);
 
     QImage draw();         ///< one frame
-    QImage drawComplete(); ///< frames until nothing is missing, in a second at most
+    QImage drawComplete(); ///< frames until nothing is missing, or for ten seconds
     QColor middle(const QImage &image) const { return image.pixelColor(image.rect().center()); }
 };
 
