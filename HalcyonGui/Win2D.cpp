@@ -126,13 +126,14 @@ Win2D::~Win2D()
 
 // --- The map
 
-void Win2D::openMap()
+/// False when the selected data set has no map that can be read.
+bool Win2D::openMap()
 {
     const VersionControl &map = *VersionControl::instance();
     const V3D lower = lowerCorner(map), upper = upperCorner(map);
     m_view->setCameraBox(lower, upper);
-    m_view->setOverlayPicture(map.getBaseFolder2D() + map.getMapFile(),
-                              {P2D(lower.x, lower.y), P2D(upper.x, upper.y)});
+    return m_view->setOverlayPicture(map.getBaseFolder2D() + map.getMapFile(),
+                                     {P2D(lower.x, lower.y), P2D(upper.x, upper.y)});
 }
 
 void Win2D::reloadMap()
@@ -145,14 +146,20 @@ void Win2D::reloadMap()
 void Win2D::slotSelectDatabasis(int index)
 {
     VersionControl &installation = *VersionControl::instance();
+    const int previous = installation.getSelected2DDataSet();
     m_dataSets->select(index);
-    if (index == installation.getSelected2DDataSet() || !installation.get2DDataSet(index))
+    if (index == previous || !installation.get2DDataSet(index))
         return;
 
     beginWaitCursor();
     installation.setSelected2DDataSet(index);
+    m_view->releaseMapTexture();
+    if (!openMap()) { // its files are missing or damaged
+        installation.setSelected2DDataSet(previous);
+        m_dataSets->select(previous);
+        openMap();
+    }
     m_view->dropTextOverlay();
-    reloadMap();
     V3D camera = m_view->getCameraPosition();
     const BBox2D box = m_view->getMapBox();
     if (!box.contains(P2D(camera.x, camera.y)))

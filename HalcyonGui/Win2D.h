@@ -73,7 +73,7 @@ protected:
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
-    void openMap();
+    bool openMap();
     void chooseTool(MapMouseTools::ToolMode mode, bool on);
     void refreshToolActions();
     QString describePosition() const;

@@ -72,7 +72,8 @@ Win3D::Win3D(const QString &sceneFile, const QString &dataDirectory, QWidget *pa
     g_view3D = m_view;
 
     VersionControl::instance()->setSelected3DDataSet(ConfigManager::instance()->startDataSet);
-    loadScene();
+    if (loadScene())
+        AFog->setChecked(g_display3D->isFogEnabled());
 
     m_contextMenu->addActions({AViewAll, ABirdView, AStraight});
     m_contextMenu->addAction(tr("Einstellungen..."), this, [] {
@@ -103,7 +104,6 @@ bool Win3D::loadScene()
     if (!display)
         return false;
     g_display3D = display;
-    AFog->setChecked(display->isFogEnabled());
     m_view->setMinimumHeight(installation.getMinHeight());
     return true;
 }
@@ -118,6 +118,7 @@ bool Win3D::reloadTerrain()
         return false;
     applyQuality();
     m_view->setHeightScale(heightScale());
+    m_view->setFog(AFog->isChecked());
 
     BBox2D box;
     m_view->getTerrainBox(&box.min, &box.max);
@@ -383,6 +384,7 @@ void Win3D::showEvent(QShowEvent *event)
     GUI_3D::showEvent(event);
     if (!m_isMainWindowHidden)
         emit visibilityChanged(true);
+    slotAktPosition(*m_view->getDisplay()->getCamera());
     PictureExport::disableWithoutGraphics(ACopy, ASave);
 }
 

@@ -8,8 +8,9 @@
 
 namespace {
 
-constexpr double barLeft = 14, barBottom = 14, thickness = 6;
-constexpr int fields = 4; ///< dark and light in turn
+constexpr double barLeft = 14, thickness = 6;
+constexpr double barBottom = 28; ///< the copyright line may need the whole width below it
+constexpr int fields = 4;        ///< dark and light in turn
 
 void fill(double x0, double y0, double x1, double y1, float grey)
 {

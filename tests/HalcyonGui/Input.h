@@ -3,6 +3,7 @@
 #include <QCoreApplication>
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QWheelEvent>
 #include <QWidget>
 
 /// What a user does with mouse and keys, sent to a widget.
@@ -30,6 +31,14 @@ inline void drag(QWidget *widget, QPoint from, QPoint to, Qt::KeyboardModifiers 
 inline void click(QWidget *widget, QPoint position, Qt::KeyboardModifiers modifiers = {})
 {
     drag(widget, position, position, modifiers);
+}
+
+inline void wheel(QWidget *widget)
+{
+    const QPoint middle = widget->rect().center();
+    QWheelEvent event(middle, widget->mapToGlobal(middle), {}, {0, 120}, Qt::NoButton, {},
+                      Qt::NoScrollPhase, false);
+    QCoreApplication::sendEvent(widget, &event);
 }
 
 /// False when the widget leaves the key to its parents.

@@ -5,6 +5,7 @@
 
 #include "HalcyonGui/CursorHeight.h"
 #include "core/ConfigManager.h"
+#include "core/VersionControl.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
 
@@ -197,6 +198,11 @@ TEST_F(Win2DTest, anotherMapKeepsTheViewWhereItCan)
     view.moveCamera({farEast.x, farEast.y, 500});
     choose("West");
     EXPECT_EQ(view.getCameraPosition(), V3D(middle.x, middle.y, 500));
+
+    ASSERT_TRUE(QFile::remove("Ost.qtf"));
+    choose("Ost");
+    EXPECT_EQ(VersionControl::instance()->getSelected2DDataSet(), 0) << "it can't be read";
+    EXPECT_EQ(view.getMapBox().max, installation.box(0).max);
 }
 
 TEST_F(Win2DTest, thePositionIsReadWithTheHeightOfItsPlace)

@@ -137,7 +137,14 @@ TEST_F(Win3DTest, arrowKeysDriveTheCamera)
         EXPECT_TRUE(c.isRight(camera.getEye() - start.getEye(), before, direction()));
     }
 
+    int wheelSteps = 0;
+    QObject::connect(&window, &Win3D::sigRotDecl, [&] { ++wheelSteps; });
+    Input::wheel(&window);
+    EXPECT_EQ(wheelSteps, 1);
+
     window.setNavigationEnabled(false);
+    Input::wheel(&window);
+    EXPECT_EQ(wheelSteps, 1);
     g_display3D->setCamera(start);
     EXPECT_FALSE(Input::key(&window, Qt::Key_Up));
     EXPECT_EQ(camera.getEye(), start.getEye());
