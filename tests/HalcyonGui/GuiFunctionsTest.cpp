@@ -8,6 +8,11 @@
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
 
+#include <QApplication>
+#include <QImage>
+#include <algorithm>
+#include <gtest/gtest.h>
+
 TEST(GuiFunctionsTest, theWaitCursorIsThereOnce)
 {
     endWaitCursor();

@@ -11,6 +11,15 @@
 #include "views/WAerolux.h"
 #include "views/WSunlight.h"
 
+#include <QCoreApplication>
+#include <QDockWidget>
+#include <QFile>
+#include <QMdiArea>
+#include <QMdiSubWindow>
+#include <QMenuBar>
+#include <QToolBar>
+#include <gtest/gtest.h>
+
 /// The program as it comes up for the first time: both map windows side by side.
 struct WinHalcyonTest : testing::Test
 {

@@ -8,6 +8,17 @@
 #include "engine/DispOpenGL.h"
 #include "views/Globals.h"
 
+#include <QCheckBox>
+#include <QComboBox>
+#include <QFile>
+#include <QGroupBox>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QSlider>
+#include <algorithm>
+#include <gtest/gtest.h>
+
 struct WinOptionsTest : testing::Test
 {
     ConfigManager &settings = *ConfigManager::instance();
