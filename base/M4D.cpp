@@ -1,13 +1,5 @@
 #include "base/M4D.h"
 
-#include "base/FixedMatrix.h"
-
-M4D::M4D(double value)
-{
-    for (auto &row : m_rows)
-        row.fill(value);
-}
-
 M4D::M4D(const std::array<double, 16> &values)
 {
     for (std::size_t i = 0; i < values.size(); ++i)
@@ -63,80 +55,6 @@ M4D M4D::shearByX(double a, double b)
     return M4D({1, 0, 0, 0, a, 1, 0, 0, b, 0, 1, 0, 0, 0, 0, 1});
 }
 
-void M4D::setZero()
-{
-    m_rows = {};
-}
-
-void M4D::setIdentity()
-{
-    m_rows = FixedMatrix::diagonal<4>(1);
-}
-
-bool M4D::isIdentity() const
-{
-    return m_rows == FixedMatrix::diagonal<4>(1);
-}
-
-M4D &M4D::operator+=(const M4D &m)
-{
-    FixedMatrix::add(m_rows, m.m_rows, 1);
-    return *this;
-}
-
-M4D &M4D::operator-=(const M4D &m)
-{
-    FixedMatrix::add(m_rows, m.m_rows, -1);
-    return *this;
-}
-
-M4D &M4D::operator*=(double s)
-{
-    FixedMatrix::scale(m_rows, s);
-    return *this;
-}
-
-M4D &M4D::operator*=(const M4D &m)
-{
-    m_rows = FixedMatrix::product(m_rows, m.m_rows);
-    return *this;
-}
-
-void M4D::transpose()
-{
-    FixedMatrix::transpose(m_rows);
-}
-
-void M4D::invert()
-{
-    FixedMatrix::invert(m_rows);
-}
-
-M4D operator+(M4D a, const M4D &b)
-{
-    return a += b;
-}
-
-M4D operator-(M4D a, const M4D &b)
-{
-    return a -= b;
-}
-
-M4D operator*(M4D a, double s)
-{
-    return a *= s;
-}
-
-M4D operator*(double s, M4D a)
-{
-    return a *= s;
-}
-
-M4D operator*(M4D a, const M4D &b)
-{
-    return a *= b;
-}
-
 P3D operator*(const M4D &m, const P3D &p)
 {
     return P3D(m * V3D(p)) + V3D(m(0, 3), m(1, 3), m(2, 3));
@@ -152,9 +70,4 @@ V3D operator*(const V3D &v, const M4D &m)
 {
     const auto column = [&](int j) { return v.x * m(0, j) + v.y * m(1, j) + v.z * m(2, j); };
     return {column(0), column(1), column(2)};
-}
-
-std::ostream &operator<<(std::ostream &out, const M4D &m)
-{
-    return FixedMatrix::write<4>(out, m.rows());
 }

@@ -253,8 +253,7 @@ P4D operator*(const Mat &m, const P4D &p)
 {
     if (!isSquare(m, 4, "Mat::op*(P4D)", "Mat has wrong dimension"))
         return {};
-    const V4D v = m * V4D(p.x, p.y, p.z, p.w);
-    return {v.x, v.y, v.z, v.w};
+    return P4D(m * V4D(p));
 }
 
 namespace {

@@ -11,6 +11,7 @@
 class Trans;
 struct P2D;
 struct P3D;
+struct P4D;
 
 /// The tolerance of the whole base library.
 constexpr double baseEpsilon = 1e-6;
@@ -94,6 +95,7 @@ struct V4D
     constexpr V4D() = default;
     constexpr V4D(double px, double py, double pz, double pw) : x(px), y(py), z(pz), w(pw) {}
     explicit V4D(const V3D &v) : x(v.x), y(v.y), z(v.z) {}
+    explicit V4D(const P4D &p);
 
     double operator[](int i) const { return (&x)[i]; }
 };
@@ -114,8 +116,6 @@ struct P2D
     void invtrans(const Trans &t);
     void print() const;
 };
-
-struct P4D;
 
 struct P3D
 {
@@ -141,12 +141,14 @@ struct P4D
     constexpr P4D() = default;
     constexpr P4D(double px, double py, double pz, double pw) : x(px), y(py), z(pz), w(pw) {}
     explicit P4D(const P3D &p) : x(p.x), y(p.y), z(p.z), w(1) {}
+    explicit P4D(const V4D &v) : x(v.x), y(v.y), z(v.z), w(v.w) {}
 
     double operator[](int i) const { return (&x)[i]; }
 };
 
 inline V2D::V2D(const P2D &p) : x(p.x), y(p.y) {}
 inline V3D::V3D(const P3D &p) : x(p.x), y(p.y), z(p.z) {}
+inline V4D::V4D(const P4D &p) : x(p.x), y(p.y), z(p.z), w(p.w) {}
 
 inline V2D operator+(V2D u, const V2D &v) { return u += v; }
 inline V2D operator-(V2D u, const V2D &v) { return u -= v; }
