@@ -194,23 +194,27 @@ bool blobObject::flush()
     if (!m_changed)
         return true;
 
-    const char *where = "blobObject::flush";
-    const std::pair<std::string, const char *> parts[] = {
-        {littleEndian(magicNumber), "writing of magic number failed !"},
-        {littleEndian(std::int32_t(count())), "writing of directory size failed !"},
-        {records(), "writing directory entry failed !"},
+    // The number of entries comes last: until it is written, the directory is whole as it was.
+    const struct
+    {
+        int offset;
+        std::string bytes;
+        const char *message;
+    } parts[] = {
+        {8, records(), "writing directory entry failed !"},
+        {0, littleEndian(magicNumber), "writing of magic number failed !"},
+        {4, littleEndian(std::int32_t(count())), "writing of directory size failed !"},
     };
-    bool written = std::fflush(m_dataFile.get()) == 0;
-    std::rewind(m_dirFile.get());
-    for (const auto &[bytes, message] : parts) {
-        // Flushed one by one, so that the report names the part that failed.
-        if (writeBytes(m_dirFile.get(), bytes) && std::fflush(m_dirFile.get()) == 0)
+    FILE *file = m_dirFile.get();
+    for (const auto &[offset, bytes, message] : parts) {
+        if (std::fseek(file, offset, SEEK_SET) == 0 && writeBytes(file, bytes)
+            && std::fflush(file) == 0)
             continue;
-        LumError(4, where, "%s", message);
-        written = false;
+        LumError(4, "blobObject::flush", "%s", message);
+        return false;
     }
-    m_changed = !written;
-    return written;
+    m_changed = false;
+    return true;
 }
 
 int blobObject::append(const void *data, int length, bool encipher)

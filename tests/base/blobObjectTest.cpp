@@ -6,6 +6,9 @@
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
+#include <csignal>
+#include <sys/resource.h>
+
 namespace {
 
 struct blobObjectTest : testing::Test
@@ -105,6 +108,29 @@ TEST_F(blobObjectTest, aNewEntryStandsWhereTheDirectorySays)
         EXPECT_EQ(blob.append("new", 3, false), 2);
     }
     EXPECT_EQ(blobObject(name).blobread(2), Bytes("new"));
+}
+
+TEST_F(blobObjectTest, aDirectoryThatCannotGrowKeepsItsEntries)
+{
+    writeTwoEntries();
+    bool isWritten = true;
+    {
+        blobObject blob(name);
+        EXPECT_EQ(blob.append("new", 3, false), 2);
+
+        // As on a full disk: files may not grow any more.
+        rlimit limit;
+        getrlimit(RLIMIT_FSIZE, &limit);
+        const rlimit full{rlim_t(twoEntries.size()), limit.rlim_max};
+        const auto handler = signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &full);
+        isWritten = blob.flush();
+        EXPECT_EQ(blobObject(name).blobread(0), Bytes("plain"));
+        setrlimit(RLIMIT_FSIZE, &limit);
+        signal(SIGXFSZ, handler);
+    }
+    EXPECT_FALSE(isWritten);
+    EXPECT_EQ(blobObject(name).blobread(2), Bytes("new")) << "written as soon as there was room";
 }
 
 TEST_F(blobObjectTest, readsTheOtherByteOrderAndNeverWritesIt)
