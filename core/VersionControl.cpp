@@ -8,6 +8,7 @@
 
 #include <QDir>
 #include <QFile>
+#include <QSaveFile>
 
 #include <algorithm>
 #include <memory>
@@ -129,7 +130,7 @@ bool readMarker(const QString &medium, InstalledProduct &product)
 /// Adds the volumes of a product's list to the program's own, with absolute paths. A volume is
 /// known by its place in the list, so an empty line stays one. False when the product has no such
 /// list.
-bool addVolumes(const QString &folder, const QString &listName, QFile &ownList)
+bool addVolumes(const QString &folder, const QString &listName, QIODevice &ownList)
 {
     QFile list(resolvePath(folder + listName));
     if (!list.open(QIODevice::ReadOnly))
@@ -219,10 +220,10 @@ bool VersionControl::rescanDataMedia()
 
 bool VersionControl::rebuildVolumeLists()
 {
-    std::vector<std::unique_ptr<QFile>> ownLists;
+    std::vector<std::unique_ptr<QSaveFile>> ownLists;
     for (const VolumeList &list : m_edition.volumeLists) {
         const QString path = m_installFolder + '/' + list.folder + '/' + list.fileName;
-        ownLists.push_back(std::make_unique<QFile>(resolvePath(path)));
+        ownLists.push_back(std::make_unique<QSaveFile>(resolvePath(path)));
         if (!ownLists.back()->open(QIODevice::WriteOnly))
             return false;
     }
@@ -239,7 +240,7 @@ bool VersionControl::rebuildVolumeLists()
                 product.dataFound = false;
         }
     }
-    return std::all_of(ownLists.begin(), ownLists.end(), [](auto &list) { return list->flush(); });
+    return std::all_of(ownLists.begin(), ownLists.end(), [](auto &list) { return list->commit(); });
 }
 
 void VersionControl::translateTexts()
@@ -281,10 +282,8 @@ void VersionControl::readDataSetConfig(const QString &path)
     XML_File file;
     if (!file.openForLoad(path, "Databasis-Config-File"))
         return;
-    for (XML_File &record : readRecords(file, "NUMBEROFELEMENTS2D", "DATA2D")) {
+    for (XML_File &record : readRecords(file, "NUMBEROFELEMENTS2D", "DATA2D"))
         m_dataSets2D.push_back(readDataSet2D(record));
-        m_dataSets2D.back().external = m_edition.external2D;
-    }
     for (XML_File &record : readRecords(file, "NUMBEROFELEMENTS3D", "DATA3D"))
         m_dataSets3D.push_back(readDataSet3D(record));
 }

@@ -112,8 +112,10 @@ TEST_F(VersionControlTest, anInstallationWithoutMapDataFails)
     write("Nord/TD/brd_tk25_3D_virt.txt", "");
     EXPECT_TRUE(installation.load(false));
 
-    QDir("DEM").removeRecursively();
+    QDir("TD").removeRecursively();
     EXPECT_FALSE(installation.load(false)) << "a list can't be written";
+    EXPECT_EQ(read("DEM/brd_virt.txt"), dir.path().toUtf8() + "/Nord/DEM/h.blob\n\n")
+        << "the others stay as they were";
 }
 
 TEST_F(VersionControlTest, theVolumeListsNameEveryVolumeOfEveryProduct)
