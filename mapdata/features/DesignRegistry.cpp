@@ -3,6 +3,7 @@
 #include "base/NumberText.h"
 #include "platform/Paths.h"
 
+#include <array>
 #include <iostream>
 #include <memory>
 #include <optional>

@@ -40,7 +40,7 @@ public:
     virtual bool draw(FeatureFrame &) { return true; }
     virtual void endDraw() {}
     /// Whether all data are there; asks for what is missing.
-    virtual bool isReady() { return false; }
+    virtual bool isReady() { return true; }
 
     int getId() const { return m_id; }
     void setId(int id) { m_id = id; }

@@ -17,8 +17,6 @@ public:
     bool draw(FeatureFrame &frame) override; ///< hands its labels to the frame
     bool isReady() override;
 
-    /// The same street, with its name when that is known, and without label positions.
-    void copyFrom(const FeatureStreetName &other);
     void addNamePosition(const NamePosition &position) { m_positions.push_back(position); }
     const std::vector<NamePosition> &getNamePositions() const { return m_positions; }
 
