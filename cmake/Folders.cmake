@@ -2,7 +2,7 @@
 # no entry anywhere.
 
 # add_folder(FOLDER [PLAIN] LINK ...): the library of a folder (named after it, "/" as "_") and the
-# tests in tests/FOLDER. PLAIN: no Qt in it, so neither moc nor the precompiled header.
+# tests in tests/FOLDER. PLAIN: no Qt in it, so no moc.
 function(add_folder folder)
     cmake_parse_arguments(ARG "PLAIN" "" "LINK" ${ARGN})
     string(REPLACE "/" "_" name ${folder})
@@ -20,7 +20,6 @@ function(add_folder folder)
         set_target_properties(${name} PROPERTIES AUTOMOC ON AUTOUIC ON AUTORCC ON)
         # Headers of windows include the header of their form.
         target_include_directories(${name} PUBLIC ${CMAKE_BINARY_DIR}/${name}_autogen/include)
-        target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/qt_pch.h)
     endif()
     add_folder_tests(${folder} ${name})
 endfunction()
@@ -35,7 +34,6 @@ function(add_folder_tests folder library)
     add_executable(${test} ${sources} tests/main.cpp)
     set_target_properties(${test} PROPERTIES AUTOMOC ON)
     target_link_libraries(${test} PRIVATE ${library} GTest::gtest Qt5::Widgets)
-    target_precompile_headers(${test} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/qt_pch.h <gtest/gtest.h>)
     target_compile_definitions(${test} PRIVATE TEST_DATA="${CMAKE_SOURCE_DIR}/tests/${folder}/data")
 
     add_test(NAME ${library} COMMAND ${test})
@@ -55,4 +53,28 @@ function(add_program name folder)
     set_target_properties(${name} PROPERTIES AUTOMOC ON AUTORCC ON)
     target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR})
     target_link_libraries(${name} PRIVATE ${ARG_LINK})
+endfunction()
+
+# add_program_tests(PROGRAM LINK ...): tests/program/PROGRAM, run inside the started program on the
+# sample region, which is made before.
+function(add_program_tests program)
+    cmake_parse_arguments(ARG "" "" "LINK" ${ARGN})
+    file(GLOB sources CONFIGURE_DEPENDS tests/program/${program}/*.cpp tests/program/${program}/*.h)
+    if(NOT sources)
+        return()
+    endif()
+    set(test test_${program})
+    add_executable(${test} ${sources})
+    set_target_properties(${test} PROPERTIES AUTOMOC ON)
+    target_include_directories(${test} PRIVATE ${CMAKE_SOURCE_DIR})
+    target_link_libraries(${test} PRIVATE ${ARG_LINK} GTest::gtest Qt5::Test)
+    target_compile_definitions(${test} PRIVATE MAKE_SAMPLE="$<TARGET_FILE:make-sample>")
+
+    set(sample ${CMAKE_BINARY_DIR}/sample)
+    add_test(NAME sample_region COMMAND make-sample ${sample})
+    set_tests_properties(sample_region PROPERTIES FIXTURES_SETUP sample_region PROCESSORS 8)
+    add_test(NAME ${program} COMMAND ${test} WORKING_DIRECTORY ${sample}/program)
+    set_tests_properties(${program} PROPERTIES
+        FIXTURES_REQUIRED sample_region TIMEOUT 300 RUN_SERIAL ON
+        ENVIRONMENT "LC_ALL=de_DE.UTF-8;AEROLUX_INSTALL_VALUES=${sample}/install-values")
 endfunction()

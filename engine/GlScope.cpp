@@ -2,6 +2,7 @@
 
 #include "resources/GlContext.h"
 
+#include <QCoreApplication>
 #include <QOpenGLContext>
 
 GlScope::GlScope()

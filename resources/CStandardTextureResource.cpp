@@ -2,6 +2,8 @@
 
 #include "resources/CFileManager.h"
 
+#include <utility>
+
 namespace {
 
 constexpr int largestOwnSize = 1024; ///< of a texture whose description leaves the size open

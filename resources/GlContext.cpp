@@ -1,5 +1,6 @@
 #include "resources/GlContext.h"
 
+#include <QCoreApplication>
 #include <QOffscreenSurface>
 #include <QOpenGLContext>
 #include <QOpenGLFunctions>

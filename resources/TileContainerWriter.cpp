@@ -3,6 +3,8 @@
 #include "platform/Paths.h"
 #include "resources/QtfHeader.h"
 
+#include <utility>
+
 bool TileContainerWriter::open(const std::string &headerFile, std::string &listName)
 {
     const std::string folder = folderOf(headerFile);

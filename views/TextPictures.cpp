@@ -1,5 +1,6 @@
 #include "views/TextPictures.h"
 
+#include <cmath>
 #include <QFontMetrics>
 #include <QImage>
 #include <QPainter>

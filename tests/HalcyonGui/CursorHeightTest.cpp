@@ -1,5 +1,7 @@
 #include "HalcyonGui/CursorHeight.h"
 
+#include <gtest/gtest.h>
+
 TEST(CursorHeightTest, aHeightIsShownOnlyWhereItWasLookedUp)
 {
     CursorHeight record;

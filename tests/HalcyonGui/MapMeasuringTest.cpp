@@ -1,5 +1,7 @@
 #include "HalcyonGui/MapMeasuring.h"
 
+#include <gtest/gtest.h>
+
 TEST(MapMeasuringTest, aLineReadsItsLengthAndItsAngleFromNorth)
 {
     const struct

@@ -1,12 +1,15 @@
 #include "HalcyonGui/PictureExport.h"
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QClipboard>
 #include <QDir>
 #include <QFileDialog>
+#include <QLineEdit>
 #include <QMessageBox>
 #include <QTemporaryDir>
 #include <QTimer>
+#include <gtest/gtest.h>
 
 /// Saves a picture while a user answers the dialogs.
 struct PictureExportTest : testing::Test

@@ -12,6 +12,9 @@
 #include <QApplication>
 #include <QClipboard>
 
+#include <QLabel>
+#include <gtest/gtest.h>
+
 /// The window shows the data set "West", one metre a pixel, around its middle.
 struct Win2DTest : testing::Test
 {

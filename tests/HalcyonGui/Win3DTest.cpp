@@ -13,6 +13,8 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QLabel>
+#include <gtest/gtest.h>
 
 /// The window shows the terrain "West" from 1000 m above its middle, looking north and down.
 struct Win3DTest : testing::Test

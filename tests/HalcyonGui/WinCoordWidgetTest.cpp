@@ -2,6 +2,9 @@
 
 #include "core/CoordManager.h"
 
+#include <QKeyEvent>
+#include <gtest/gtest.h>
+
 struct WinCoordWidgetTest : testing::Test
 {
     CoordManager &coords = *CoordManager::instance();

@@ -6,6 +6,7 @@
 
 #include <QFile>
 #include <QTemporaryDir>
+#include <gtest/gtest.h>
 
 struct ConfigManagerTest : testing::Test, WindowSettings
 {

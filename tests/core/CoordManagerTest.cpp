@@ -2,6 +2,9 @@
 
 #include "core/IWinCoordWidget.h"
 
+#include <QLocale>
+#include <gtest/gtest.h>
+
 struct CoordManagerTest : testing::Test
 {
     CoordManager &coords = *CoordManager::instance();

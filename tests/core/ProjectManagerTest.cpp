@@ -6,6 +6,7 @@
 
 #include <QFile>
 #include <QTemporaryDir>
+#include <gtest/gtest.h>
 
 /// Map objects that are nothing but a name; one called "damaged" can't be read.
 struct NamedObjects : ProjectObjects

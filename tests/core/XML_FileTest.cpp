@@ -5,6 +5,7 @@
 #include <QDir>
 #include <QFile>
 #include <QTemporaryDir>
+#include <gtest/gtest.h>
 
 static const char declaration[] = "<?xml version=\"1.0\" encoding=\"utf-8\" ?>\n";
 

@@ -6,6 +6,8 @@
 #include "tests/engine/TestRegion.h"
 #include "tests/engine/TestView.h"
 
+#include <gtest/gtest.h>
+
 namespace {
 
 /// Tiles of a single pixel.

@@ -6,6 +6,7 @@
 #include <QCoreApplication>
 #include <QElapsedTimer>
 #include <QThread>
+#include <gtest/gtest.h>
 #include <sqlite3.h>
 
 namespace {

@@ -4,6 +4,7 @@
 #include "tests/mapdata/PlaceFixture.h"
 
 #include <QStringList>
+#include <gtest/gtest.h>
 
 struct PlaceQueriesTest : PlaceFixture
 {

@@ -4,6 +4,7 @@
 
 #include <QDesktopServices>
 #include <QTemporaryDir>
+#include <QThread>
 #include <QUrl>
 
 /// Takes the place of the desktop and notes what it was to open.

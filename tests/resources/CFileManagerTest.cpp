@@ -1,7 +1,10 @@
 #include "resources/CFileManager.h"
 #include "PictureFiles.h"
 
+#include <random>
 #include <thread>
+
+#include <gtest/gtest.h>
 
 namespace {
 

@@ -1,6 +1,9 @@
 #include "resources/CHandleManager.h"
 
+#include <random>
 #include <thread>
+
+#include <gtest/gtest.h>
 
 namespace {
 

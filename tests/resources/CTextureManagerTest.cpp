@@ -7,6 +7,9 @@
 #include "resources/MemoryBudget.h"
 
 #include <QOpenGLContext>
+#include <gtest/gtest.h>
+
+#include <QThread>
 
 namespace {
 

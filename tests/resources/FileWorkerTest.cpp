@@ -3,6 +3,8 @@
 
 #include <future>
 
+#include <gtest/gtest.h>
+
 namespace {
 
 /// A door that a reader waits behind until the test opens it.

@@ -1,6 +1,7 @@
 #include "resources/GlContext.h"
 
 #include <QOpenGLContext>
+#include <gtest/gtest.h>
 
 namespace {
 

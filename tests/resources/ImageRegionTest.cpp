@@ -1,6 +1,8 @@
 #include "resources/ImageRegion.h"
 #include "resources/RawPicture.h"
 
+#include <gtest/gtest.h>
+
 namespace {
 
 TEST(ImageRegionTest, fillsTheRequestedSizeAndFormat)

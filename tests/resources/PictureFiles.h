@@ -4,6 +4,7 @@
 #include "resources/PictureCodec.h"
 
 #include <QTemporaryDir>
+#include <gtest/gtest.h>
 
 #include <png.h>
 #include <tiffio.h>

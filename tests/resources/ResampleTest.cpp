@@ -1,5 +1,7 @@
 #include "resources/Resample.h"
 
+#include <gtest/gtest.h>
+
 namespace {
 
 using Bytes = std::vector<unsigned char>;

@@ -1,5 +1,9 @@
 #include "resources/ShuffleTable.h"
 
+#include <gtest/gtest.h>
+
+#include <numeric>
+
 namespace {
 
 std::vector<int> rowsOf(int count)

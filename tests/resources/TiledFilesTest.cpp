@@ -5,6 +5,8 @@
 
 #include "tests/platform/Jp2File.h"
 
+#include <gtest/gtest.h>
+
 namespace {
 
 struct TiledFilesTest : testing::Test

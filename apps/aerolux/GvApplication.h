@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/DataMedia.h"
+
+#include <QApplication>
+
+/// The application object of the map program. It tells when a data medium came or went.
+class GvApplication : public QApplication
+{
+    Q_OBJECT
+
+public:
+    GvApplication(int &argc, char **argv);
+
+signals:
+    void sigMediumRemoved(int drive);
+    void sigMediumInserted(int drive);
+
+private:
+    DataMediaWatcher m_media;
+};

@@ -1,0 +1,270 @@
+#include "apps/aerolux/Start.h"
+
+#include "HalcyonGui/GuiFunctions.h"
+#include "HalcyonGui/Look.h"
+#include "HalcyonGui/Win3D.h"
+#include "HalcyonGui/WinHalcyon.h"
+#include "apps/aerolux/GvApplication.h"
+#include "apps/aerolux/WLoading.h"
+#include "apps/aerolux/WMain.h"
+#include "core/ConfigManager.h"
+#include "core/CoordManager.h"
+#include "core/Messages.h"
+#include "core/ProgramKind.h"
+#include "core/VersionControl.h"
+#include "engine/DispOpenGL.h"
+#include "platform/EndProcess.h"
+#include "platform/InstallValues.h"
+#include "platform/PhysicalMemory.h"
+#include "platform/QtPaths.h"
+#include "resources/GlContext.h"
+#include "resources/MemoryBudget.h"
+#include "resources/PictureLoader.h"
+#include "resources/ShuffleTable.h"
+#include "views/CoordGrid.h"
+#include "views/Globals.h"
+#include "views/ScaleInfo.h"
+#include "views/WAerolux.h"
+
+#include <QFileDialog>
+#include <QLibraryInfo>
+#include <QMessageBox>
+#include <QSurfaceFormat>
+#include <QTranslator>
+#include <ace/Init_ACE.h>
+
+namespace {
+
+QString tr(const char *text)
+{
+    return QCoreApplication::translate("main", text);
+}
+
+void showBox(const QString &caption, const QString &text, const QString &button)
+{
+    QMessageBox box(QMessageBox::Information, caption, text);
+    box.addButton(button, QMessageBox::AcceptRole);
+    box.exec();
+}
+
+/// The map windows move between parent windows: only shared contexts keep their textures.
+void prepareOpenGL()
+{
+    QSurfaceFormat format;
+    format.setVersion(2, 1);
+    format.setProfile(QSurfaceFormat::CompatibilityProfile);
+    format.setDepthBufferSize(24);
+    format.setStencilBufferSize(8);
+    QSurfaceFormat::setDefaultFormat(format);
+    QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
+}
+
+/// Started from elsewhere, the program goes to where it is installed.
+void enterInstallFolder()
+{
+    if (QFile::exists(resolvePath(QString("Version.txt"))))
+        return;
+    const InstallValues values = InstallValues::installed();
+    for (const int edition : editionNumbers()) {
+        const QString folder =
+            values.text(findEdition(edition).registryKey + "\\Aerolux\\2.0", "INSTDIR");
+        if (!folder.isNull() && QDir::setCurrent(resolvePath(folder)))
+            return;
+    }
+}
+
+void showMessagesInBoxes()
+{
+    MessageHook hook;
+    hook.tell = [](const QString &caption, const QString &text) {
+        QMessageBox::warning(QApplication::activeWindow(), caption, text);
+    };
+    hook.ask = [](const QString &caption, const QString &text) {
+        return QMessageBox::question(QApplication::activeWindow(), caption, text,
+                                     QMessageBox::Yes | QMessageBox::No, QMessageBox::No)
+               == QMessageBox::Yes;
+    };
+    hook.fatal = [](const QString &caption, const QString &text) {
+        QMessageBox::critical(QApplication::activeWindow(), caption, text);
+    };
+    setMessageHook(hook);
+}
+
+void loadInstallation()
+{
+    if (VersionControl::instance()->load(false))
+        return;
+    showBox(tr("Fehler"),
+            tr("Die Installation ist unvollständig.\nFühren Sie die Installation erneut durch um "
+               "gegebenenfalls veränderte oder gelöschte Dateien zu ersetzen."),
+            tr("&Abbruch"));
+    endProcess(1);
+}
+
+bool hasLanguages()
+{
+    return ConfigManager::instance()->getTranslationCount() >= 2;
+}
+
+/// The program's own texts, and those of the toolkit's dialogs. Without a file the German texts of
+/// the program show.
+void installTranslation()
+{
+    const QString code = ConfigManager::instance()->getLanguageCode();
+    const QString base = VersionControl::instance()->getTranslationBase();
+    QString file = resolvePath(hasLanguages() ? base + '_' + code + ".qm" : base + ".qm");
+    if (!QFile::exists(file)) {
+        QFileDialog dialog(nullptr, tr("Übersetzungsdatei '%1' nicht gefunden!").arg(base),
+                           QDir::currentPath(), "*.qm");
+        dialog.setFileMode(QFileDialog::ExistingFile);
+        if (dialog.exec())
+            file = dialog.selectedFiles().value(0);
+    }
+    static QTranslator program, toolkit;
+    if (program.load(file))
+        QCoreApplication::installTranslator(&program);
+    if (toolkit.load("qtbase_" + (code.isEmpty() ? "de" : code),
+                     QLibraryInfo::location(QLibraryInfo::TranslationsPath)))
+        QCoreApplication::installTranslator(&toolkit);
+    VersionControl::instance()->translateTexts();
+}
+
+/// False when the user gives up.
+bool waitForDataMedium()
+{
+    const VersionControl &installation = *VersionControl::instance();
+    const QString root = installation.getDataDirectory(), medium = installation.getDataMediumName();
+    while (!root.isEmpty()
+           && !QFile::exists(resolvePath(root + installation.getSceneConfigName()))) {
+        const QString text = tr("Bitte legen Sie den Datenträger ") + medium
+                             + tr(" in das Laufwerk ") + root + tr(" ein!");
+        if (QMessageBox::information(nullptr, medium, text, QMessageBox::Retry | QMessageBox::Abort,
+                                     QMessageBox::Retry)
+            != QMessageBox::Retry)
+            return false;
+    }
+    return true;
+}
+
+/// One edition also shows the aerial pictures of the partner's route planner.
+void addPartnerData()
+{
+    VersionControl &installation = *VersionControl::instance();
+    QString folder;
+    if (installation.getEdition() != 1 || !VersionControl::readRoutePlannerFolder(folder))
+        return;
+    const int first2D = installation.get2DDataSetCount();
+    const int first3D = installation.get3DDataSetCount();
+    installation.readDataSetConfig(folder + "/SD/DataConfig.xml");
+
+    const QString copyright = tr("Luftbilder © Kestrel Data Service GmbH");
+    if (DataSet2D *added = installation.get2DDataSet(first2D)) {
+        added->name = "Luftbilder";
+        added->baseFolder = folder + '/';
+        added->copyright = copyright;
+        added->external = true;
+        installation.get2DDataSet(0)->name = "TK 25";
+    }
+    if (DataSet3D *added = installation.get3DDataSet(first3D)) {
+        added->name = "Luftbilder";
+        added->baseFolder = folder + '/';
+        added->copyright = copyright;
+        installation.get3DDataSet(0)->name = "TK 25";
+    }
+}
+
+/// Relative to the data directory: the first data set's, or the edition's own.
+QString sceneConfigName()
+{
+    VersionControl &installation = *VersionControl::instance();
+    if (const DataSet3D *scene = installation.get3DDataSet(0))
+        return scene->configFileName;
+    return "SD/" + installation.getScenePrefix() + "00_00.cfg";
+}
+
+void checkOpenGL()
+{
+    if (GlContext::makeCurrent() && getOpenGLVersion() >= 1.3)
+        return;
+    endWaitCursor();
+    showBox(tr("Warnung"),
+            tr("Dieser Rechner verwendet eine veraltete OpenGL-Version < 1.3.\nVerschiedene "
+               "Funktionen entfallen daher."),
+            tr("&Ok"));
+    beginWaitCursor();
+}
+
+void placeStartCamera()
+{
+    const ConfigManager &settings = *ConfigManager::instance();
+    const P3D nowhere(0, 0, 0);
+    if (settings.startEye != nowhere && settings.startCenter != nowhere
+        && settings.startUp != V3D(0, 0, 0))
+        g_display3D->getCamera()->setLookAt(settings.startEye, settings.startCenter,
+                                            settings.startUp);
+    else
+        g_view3D->resetCamera(false);
+    g_display3D->setIncompleteTextureFlag(false);
+}
+
+} // namespace
+
+int startAerolux(int argc, char **argv)
+{
+    ACE::init();
+    qSetGlobalQHashSeed(0); // the same settings give the same file
+    setMapProgram(true);
+    prepareOpenGL();
+    GvApplication application(argc, argv);
+    installLook();
+    showMessagesInBoxes();
+
+    enterInstallFolder();
+    loadInstallation();
+    VersionControl &installation = *VersionControl::instance();
+
+    silenceTiffWarnings();
+    initResourceMemoryBudget(uint32_t(0.6 * getPhysicalMemorySize()));
+    ShuffleTable::build(installation.getRowShuffleSeed(), 1024);
+
+    ConfigManager &settings = *ConfigManager::instance();
+    settings.loadUserSettings(false);
+    installTranslation();
+    if (!waitForDataMedium())
+        return 0;
+
+    beginWaitCursor();
+    WLoading title("titel_" + (hasLanguages() ? settings.getLanguageCode() : "de") + ".f3d");
+    g_scaleInfo = new ScaleInfo;
+    g_coordGrid = new CoordGrid;
+    addPartnerData();
+
+    CoordManager &coordinates = *CoordManager::instance();
+    coordinates.setMapSystem(installation.getCoordinateSystem(), installation.getZone());
+
+    auto *window = new WinHalcyon(installation.getProductCaption(), sceneConfigName(),
+                                  installation.getDataDirectory());
+    QObject::connect(&application, &GvApplication::sigMediumRemoved, window,
+                     &WinHalcyon::slotMediumRemoved);
+    QObject::connect(&application, &GvApplication::sigMediumInserted, window,
+                     &WinHalcyon::slotMediumInserted);
+    checkOpenGL();
+    settings.loadUserSettings(true);
+    window->slotApplyOptions();
+
+    WMain heartbeat;
+    g_view3D->setMinimumHeight(installation.getMinHeight());
+    P2D min, max;
+    if (g_view3D->getTerrainBox(&min, &max))
+        coordinates.setMapBox(BBox2D(min, max));
+    placeStartCamera();
+    window->show();
+    window->slotLoadWins();
+    heartbeat.start();
+
+    title.hide();
+    endWaitCursor();
+    eventLoopRunning = true;
+    QApplication::exec();
+    endProcess(0);
+}

@@ -1,0 +1,104 @@
+#include "apps/aerolux/WMain.h"
+
+#include "HalcyonGui/CursorHeight.h"
+#include "HalcyonGui/Win2D.h"
+#include "HalcyonGui/Win3D.h"
+#include "HalcyonGui/WinHalcyon.h"
+#include "core/ConfigManager.h"
+#include "core/VersionControl.h"
+#include "engine/DispOpenGL.h"
+#include "platform/EndProcess.h"
+#include "resources/ToColorRGBA.h"
+#include "views/Globals.h"
+#include "views/JpegHeightMap.h"
+#include "views/Viewer2D.h"
+#include "views/WAerolux.h"
+
+#include <QMessageBox>
+#include <QThreadPool>
+
+namespace {
+
+constexpr int redrawsAfterLastData = 15;
+constexpr int restingInterval = 50; ///< milliseconds
+
+/// Has the height under the pointer looked up, one at a time.
+void lookUpHeight(const std::shared_ptr<CursorHeight> &cursor)
+{
+    if (const auto position = cursor->takeRequest()) {
+        QThreadPool::globalInstance()->start([cursor, position = *position] {
+            cursor->answer(int(g_heightMap->getInterpolatedHeight(position.x(), position.y())));
+        });
+    }
+}
+
+/// True when the view is to be drawn again.
+bool countRedraw(bool needsRedraw, int &countdown)
+{
+    if (needsRedraw)
+        countdown = redrawsAfterLastData;
+    else if (countdown > 0)
+        --countdown;
+    else
+        return false;
+    return true;
+}
+
+} // namespace
+
+WMain::WMain()
+{
+    setObjectName("FrontEnd");
+    if (!g_display3D)
+        endProcess(1);
+
+    const VersionControl &installation = *VersionControl::instance();
+    g_view3D->getBackground()->setColorPair1(toColorRGBA(0.8f, 0.9f, 1.0f));
+    g_view3D->getBackground()->setColorPair2(toColorRGBA(0.4f, 0.7f, 0.9f));
+    const QString dataDirectory = installation.getDataDirectory();
+    g_display3D->setDataFolder(dataDirectory.toUtf8().constData());
+
+    g_heightMap->setFolder((dataDirectory + installation.getHeightFolder()).toUtf8().constData());
+    if (!g_heightMap->load(installation.getHeightPicture().toUtf8().constData())) {
+        QMessageBox::warning(nullptr, tr("Fehler"), tr("Kann ProfilDaten nicht laden."));
+        endProcess(1);
+    }
+    connect(&m_timer, &QTimer::timeout, this, &WMain::slotIdleAction);
+}
+
+void WMain::slotIdleAction()
+{
+    if (printSuspended || m_isTicking)
+        return;
+    m_isTicking = true; // a dialog opened from here would tick again
+
+    const bool navigates = g_view3D->getNavigationState() != 0;
+    if (navigates)
+        g_view3D->continueNavigation();
+    else if (ConfigManager::instance()->showHeight2D)
+        lookUpHeight(g_mainWindow->getWin2D()->getCursorHeight());
+    refresh3D();
+    refresh2D();
+
+    m_timer.setInterval(navigates ? 0 : restingInterval);
+    m_isTicking = false;
+}
+
+void WMain::refresh3D()
+{
+    if (!countRedraw(g_view3D->needsRedraw(), m_redraws3D))
+        return;
+    g_view3D->liftCameraAboveTerrain();
+    g_view3D->updateNavigationSpeed();
+    g_mainWindow->getWin3D()->updateStatusInfo();
+}
+
+void WMain::refresh2D()
+{
+    g_mainWindow->getWin2D()->updatePositionText();
+    if (countRedraw(g_view2D->needsRedraw(), m_redraws2D)) {
+        g_view2D->redraw();
+        g_mainWindow->getWin2D()->updateStatusBar();
+    }
+    g_view2D->emitClippingArea();
+}

@@ -1,0 +1,102 @@
+#include "HalcyonGui/Win2D.h"
+#include "HalcyonGui/Win3D.h"
+#include "HalcyonGui/WinHalcyon.h"
+#include "engine/DispOpenGL.h"
+#include "views/Globals.h"
+#include "views/Viewer2D.h"
+#include "views/WAerolux.h"
+
+#include <QSet>
+#include <QTest>
+#include <gtest/gtest.h>
+
+namespace {
+
+/// How many different colours a picture has, counted in steps of 8 and on every fourth pixel.
+int countColors(const QImage &picture)
+{
+    QSet<QRgb> colors;
+    for (int y = 0; y < picture.height(); y += 4) {
+        for (int x = 0; x < picture.width(); x += 4)
+            colors.insert(picture.pixel(x, y) & 0xf8f8f8);
+    }
+    return colors.size();
+}
+
+/// The view's picture when everything it needs has come.
+template <typename View>
+QImage finalPicture(View *view)
+{
+    EXPECT_TRUE(QTest::qWaitFor([view] { return !view->needsRedraw(); }, 20000));
+    QTest::qWait(200);
+    return view->grabFramebuffer();
+}
+
+/// A view that shows only its background has a few dozen colours at most.
+constexpr int leastColors = 200;
+
+double greenness(const QImage &picture)
+{
+    const QImage pixel = picture.scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    return qGreen(pixel.pixel(0, 0)) - (qRed(pixel.pixel(0, 0)) + qBlue(pixel.pixel(0, 0))) / 2.0;
+}
+
+void drag(QWidget *view, Qt::MouseButton button, const QPoint &way, int holdMilliseconds = 0)
+{
+    const QPoint start = view->rect().center();
+    QTest::mousePress(view, button, {}, start);
+    QMouseEvent move(QEvent::MouseMove, start + way, view->mapToGlobal(start + way), Qt::NoButton,
+                     button, {});
+    QApplication::sendEvent(view, &move);
+    QTest::qWait(holdMilliseconds);
+    QTest::mouseRelease(view, button, {}, start + way);
+}
+
+} // namespace
+
+TEST(Program, showsTheRegionInBothViews)
+{
+    EXPECT_TRUE(g_mainWindow->isVisible());
+    EXPECT_GT(countColors(finalPicture(g_view2D)), leastColors);
+    EXPECT_GT(countColors(finalPicture(g_view3D)), leastColors);
+}
+
+TEST(Program, theMapPansAndZooms)
+{
+    const BBox2D before = g_view2D->getClippingArea();
+    const double metresPerPixel = before.width() / g_view2D->width();
+    g_view2D->zoomToArea(V2D(before.min) + V2D(before.width(), before.height()) * 0.4,
+                         V2D(before.max) - V2D(before.width(), before.height()) * 0.4);
+    const BBox2D closer = g_view2D->getClippingArea();
+    EXPECT_LT(closer.width(), before.width() / 2);
+
+    drag(g_view2D, Qt::MiddleButton, {-50, 0});
+    EXPECT_NEAR(g_view2D->getClippingArea().min.x,
+                closer.min.x + 50 * closer.width() / g_view2D->width(), metresPerPixel);
+    EXPECT_GT(countColors(finalPicture(g_view2D)), leastColors);
+}
+
+TEST(Program, theUserFliesOverTheTerrain)
+{
+    const V3D start = g_display3D->getCamera()->getEye();
+    drag(g_view3D, Qt::LeftButton, {0, -60}, 1500);
+    const V3D end = g_display3D->getCamera()->getEye();
+    EXPECT_GT((end - start).length(), 50);
+    EXPECT_GT(countColors(finalPicture(g_view3D)), leastColors);
+
+    QTest::qWait(200);
+    EXPECT_EQ(g_display3D->getCamera()->getEye(), end) << "the flight ends with the button";
+}
+
+TEST(Program, bothViewsSwitchToTheAerialPicture)
+{
+    const double map2D = greenness(finalPicture(g_view2D));
+    const double map3D = greenness(finalPicture(g_view3D));
+    g_mainWindow->getWin2D()->slotSelectDatabasis(1);
+    g_mainWindow->getWin3D()->slotSelectDatabasis(1);
+    const QImage aerial2D = finalPicture(g_view2D), aerial3D = finalPicture(g_view3D);
+    EXPECT_GT(countColors(aerial2D), leastColors);
+    EXPECT_GT(countColors(aerial3D), leastColors);
+    EXPECT_GT(std::abs(greenness(aerial2D) - map2D), 3);
+    EXPECT_GT(std::abs(greenness(aerial3D) - map3D), 3);
+}

@@ -1,0 +1,51 @@
+#include <QCoreApplication>
+#include <QProcess>
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Outcome
+{
+    int exitCode;
+    QString output;
+};
+
+/// Starts the program once more, in another installation.
+Outcome start(const QString &workingFolder, const QString &installValues)
+{
+    QProcess program;
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    environment.insert("AEROLUX_INSTALL_VALUES", installValues);
+    program.setProcessEnvironment(environment);
+    program.setWorkingDirectory(workingFolder);
+    program.start(QCoreApplication::applicationFilePath(), {"--start-only"});
+    if (!program.waitForFinished(60000))
+        return {-1, "does not end"};
+    return {program.exitStatus() == QProcess::NormalExit ? program.exitCode() : -2,
+            QString::fromLocal8Bit(program.readAll())};
+}
+
+} // namespace
+
+TEST(Start, withoutAnInstallationSaysSoAndEndsWithCode1)
+{
+    const QTemporaryDir empty;
+    const Outcome outcome = start(empty.path(), empty.filePath("none"));
+    EXPECT_EQ(outcome.exitCode, 1);
+    EXPECT_TRUE(outcome.output.contains("Die Installation ist unvollständig."))
+        << qPrintable(outcome.output);
+}
+
+TEST(Start, everyEditionComesUpWithoutAMessage)
+{
+    for (const char *edition : {"1", "2", "4", "5", "7", "8"}) {
+        SCOPED_TRACE(edition);
+        const QTemporaryDir folder;
+        ASSERT_EQ(QProcess::execute(MAKE_SAMPLE, {folder.path(), "--edition", edition}), 0);
+        const Outcome outcome =
+            start(folder.filePath("program"), folder.filePath("install-values"));
+        EXPECT_EQ(outcome.exitCode, 0);
+        EXPECT_FALSE(outcome.output.contains("message:")) << qPrintable(outcome.output);
+    }
+}

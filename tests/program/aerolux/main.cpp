@@ -1,0 +1,53 @@
+#include "apps/aerolux/Start.h"
+#include "platform/EndProcess.h"
+#include "views/Globals.h"
+
+#include <QAbstractButton>
+#include <QApplication>
+#include <QMessageBox>
+#include <QTimer>
+#include <gtest/gtest.h>
+
+#include <cstdio>
+
+// The tests run inside the started program: its event loop, its windows, a real display. With the
+// argument --start-only the program ends as soon as it has come that far, and every message on the
+// way is printed and answered with its first button.
+
+namespace {
+
+bool startOnly = false;
+
+void lookAtProgress()
+{
+    if (auto *box = qobject_cast<QMessageBox *>(QApplication::activeModalWidget())) {
+        std::printf("message: %s\n", qPrintable(box->text()));
+        if (!startOnly)
+            endProcess(1);
+        box->buttons().first()->click();
+    } else if (eventLoopRunning) {
+        endProcess(startOnly ? 0 : RUN_ALL_TESTS());
+    }
+}
+
+void watchStart()
+{
+    auto *timer = new QTimer(qApp);
+    QObject::connect(timer, &QTimer::timeout, [timer] {
+        if (eventLoopRunning)
+            timer->stop();
+        lookAtProgress();
+    });
+    timer->start(50);
+}
+
+} // namespace
+
+Q_COREAPP_STARTUP_FUNCTION(watchStart)
+
+int main(int argc, char **argv)
+{
+    testing::InitGoogleTest(&argc, argv);
+    startOnly = argc > 1 && !strcmp(argv[1], "--start-only");
+    return startAerolux(argc, argv);
+}
