@@ -1,7 +1,8 @@
 #include "core/Messages.h"
 
+#include "platform/EndProcess.h"
+
 #include <cstdio>
-#include <cstdlib>
 
 static MessageHook messageHook;
 
@@ -32,5 +33,5 @@ bool askUser(const QString &caption, const QString &text)
 void tellUserAndExit(const QString &caption, const QString &text)
 {
     (messageHook.fatal ? messageHook.fatal : print)(caption, text);
-    std::exit(-1);
+    endProcess(-1);
 }
