@@ -25,11 +25,13 @@ constexpr int lengthWordSize = 4;
 constexpr int minSaving = lengthWordSize + 2;
 constexpr std::int64_t maxDeflateRatio = 1032;
 
-/// Keyed once; each use takes a copy.
-StreamCipher streamCipher()
+// Keying takes longer than a small entry does, so each thread keeps its ciphers.
+
+void transformWithStreamCipher(std::uint8_t *data, int length, int position)
 {
-    static const StreamCipher cipher(CipherKeys::container);
-    return cipher;
+    thread_local StreamCipher cipher(CipherKeys::container);
+    cipher.seek(std::uint64_t(position));
+    cipher.transform(data, std::size_t(length));
 }
 
 using AesEncryption = CryptoPP::CFB_Mode<CryptoPP::AES>::Encryption;
@@ -38,9 +40,10 @@ using AesDecryption = CryptoPP::CFB_Mode<CryptoPP::AES>::Decryption;
 template <class Aes>
 void transformWithAes(std::uint8_t *data, int length)
 {
-    constexpr std::size_t keySize = 16;
-    Aes(CipherKeys::container, keySize, CipherKeys::container)
-        .ProcessData(data, data, std::size_t(length));
+    constexpr int keySize = 16;
+    thread_local Aes cipher(CipherKeys::container, keySize, CipherKeys::container);
+    cipher.Resynchronize(CipherKeys::container, keySize);
+    cipher.ProcessData(data, data, std::size_t(length));
 }
 
 } // namespace
@@ -322,18 +325,15 @@ bool blobVolume::readUnpacked(const Entry &entry, void *buffer)
 void blobVolume::encipher(std::uint8_t *data, int length) const
 {
     if (useStreamCipher)
-        streamCipher().transform(data, std::size_t(length));
+        transformWithStreamCipher(data, length, 0);
     else
         transformWithAes<AesEncryption>(data, length);
 }
 
 void blobVolume::decipher(std::uint8_t *data, int length, int position) const
 {
-    if (!useStreamCipher) {
+    if (useStreamCipher)
+        transformWithStreamCipher(data, length, position);
+    else
         transformWithAes<AesDecryption>(data, length);
-        return;
-    }
-    StreamCipher cipher = streamCipher();
-    cipher.seek(std::uint64_t(position));
-    cipher.transform(data, std::size_t(length));
 }
