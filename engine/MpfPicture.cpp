@@ -3,10 +3,10 @@
 #include "engine/AreaSampler.h"
 #include "engine/SinglePicture.h"
 #include "engine/TileKey.h"
+#include "platform/Paths.h"
 #include "resources/CFileManager.h"
 #include "resources/PictureCodec.h"
 #include "resources/PictureLoader.h"
-#include "resources/QtfHeader.h"
 #include "resources/Resample.h"
 
 #include <algorithm>
@@ -15,12 +15,6 @@ namespace {
 
 constexpr int mostPartsAcross = 8; ///< in one tile, before the overview takes their place
 constexpr size_t partsKept = 16;
-
-const char *endingOf(int fileFormat)
-{
-    constexpr const char *endings[] = {".tiff", ".jpc", ".png", ".pne", ".epf"};
-    return endings[fileFormat >= 0 && fileFormat < 5 ? fileFormat : 0];
-}
 
 /// RGB with the top row first, as the loader delivers neither for these files.
 std::unique_ptr<RawPicture> toTopDownRgb(std::unique_ptr<RawPicture> picture)
@@ -97,11 +91,7 @@ const RawPicture *MpfPicture::readPart(int column, int row, int level)
 {
     if (column >= m_description.partsX || row >= m_description.partsY)
         return nullptr;
-    const std::string name =
-        m_folder + m_description.baseName + '.'
-        + makeTileName(column + m_description.offsetX, row + m_description.offsetY, level)
-        + (m_description.flags & MpfDescription::isEnciphered ? ".epf"
-                                                              : endingOf(m_description.fileFormat));
+    const std::string name = m_folder + m_description.tileFile(column, row, level);
     const auto known = std::find_if(m_lastParts.begin(), m_lastParts.end(),
                                     [&name](const Part &part) { return part.name == name; });
     if (known != m_lastParts.end()) {

@@ -16,9 +16,8 @@ bool blobVolumeList::load(const char *listFile)
     if (!listFile || !m_volumes.empty())
         return false;
 
-    const std::string list = listFile;
-    const std::string folder = list.substr(0, list.find_last_of("/\\") + 1);
-    const std::unique_ptr<FILE, int (*)(FILE *)> file(openFile(list, "rb"), std::fclose);
+    const std::string folder = folderOf(listFile);
+    const std::unique_ptr<FILE, int (*)(FILE *)> file(openFile(listFile, "rb"), std::fclose);
     for (std::string line; file && readTextLine(file.get(), line);)
         addVolume((isAbsolutePath(line) ? line : folder + line).c_str());
     return !m_volumes.empty();
@@ -100,10 +99,4 @@ int blobVolumeList::globalNumber(const char *key)
         }
     }
     return 0;
-}
-
-blobVolumeList &dataSetVolumes()
-{
-    static blobVolumeList volumes;
-    return volumes;
 }

@@ -51,6 +51,3 @@ private:
     std::list<Volume> m_volumes;      ///< the last one selected in front
     blobVolume *m_selected = nullptr; ///< one of them
 };
-
-/// The containers of the installed data set that have no owner of their own.
-blobVolumeList &dataSetVolumes();

@@ -83,6 +83,11 @@ bool isAbsolutePath(const std::string &path)
     return path[0] == '/' || path[0] == '\\' || hasDrive;
 }
 
+std::string folderOf(const std::string &path)
+{
+    return path.substr(0, path.find_last_of("/\\") + 1);
+}
+
 FILE *openFile(const std::string &path, const char *mode)
 {
     FILE *file = std::fopen(resolvePath(path).c_str(), mode);

@@ -13,6 +13,9 @@ std::string resolvePath(const std::string &path);
 /// "/..." as well as "C:\...".
 bool isAbsolutePath(const std::string &path);
 
+/// The path up to its last "/" or "\", that one included; empty without one.
+std::string folderOf(const std::string &path);
+
 /// fopen on the resolved path; null when it can't be opened or is a folder.
 FILE *openFile(const std::string &path, const char *mode);
 

@@ -238,7 +238,7 @@ std::unique_ptr<PictureView> PictureView::open(const std::string &name, std::str
 
 bool PictureView::readLayout()
 {
-    uint8_t head[42];
+    uint8_t head[42] = {}; // a shorter file leaves it so
     const auto codestreamAt = [&](uint64_t position) {
         return m_stream->read(position, head, sizeof head) == sizeof head
                && readBig(head) == 0xFF4FFF51;

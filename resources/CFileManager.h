@@ -74,7 +74,7 @@ public:
     // Pyramids (MPF)
     MpfDescription getMpfDescription(FileHandle file); ///< an empty one for other files
     std::string getMpfBaseName(FileHandle file);       ///< of the tile files, with their folder
-    /// Where the pyramid's files lie, with the last separator; otherwise beside the description.
+    /// Where the pyramid's files lie, with the last separator, when not beside the description.
     void setMpfDirectory(FileHandle file, const std::string &directory);
 
 private:

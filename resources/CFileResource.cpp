@@ -18,6 +18,12 @@ bool CFileResource::isFileReadable() const
     return true;
 }
 
+bool CFileResource::failMissing()
+{
+    setError("file '%s' doesn't exist.", m_fileName.c_str());
+    return false;
+}
+
 void CFileResource::setFileName(const std::string &name)
 {
     if (name != m_fileName) // a reload passes the same name while others may be reading it

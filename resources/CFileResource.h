@@ -23,6 +23,7 @@ public:
 
 protected:
     void setFileName(const std::string &name);
+    bool failMissing(); ///< false, with the error text for a file that can't be read
 
 private:
     std::string m_fileName;

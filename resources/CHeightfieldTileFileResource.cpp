@@ -1,8 +1,8 @@
 #include "resources/CHeightfieldTileFileResource.h"
 
 #include "base/NumberText.h"
+#include "platform/Paths.h"
 #include "resources/ContainerEntry.h"
-#include "resources/QtfHeader.h"
 
 #include <QtEndian>
 
@@ -20,7 +20,7 @@ bool parseDescription(const std::vector<uint8_t> &entry, HeightfieldData &tile)
             return false;
         text.remove_prefix(length);
     }
-    const auto isSize = [](double value) { return value >= 1 && value <= 1 << 30; };
+    const auto isSize = [](double value) { return value >= 1 && value <= 1 << 24; };
     if (!isSize(values[0]) || !isSize(values[1]))
         return false;
     tile.nx = int(values[0]);
@@ -35,10 +35,8 @@ bool parseDescription(const std::vector<uint8_t> &entry, HeightfieldData &tile)
 
 bool CHeightfieldTileFileResource::readHeader()
 {
-    if (!isFileReadable()) {
-        setError("file '%s' doesn't exist.", getFileName().c_str());
-        return false;
-    }
+    if (!isFileReadable())
+        return failMissing();
     m_header.read(getFileName());
     return m_tiles.load((folderOf(getFileName()) + m_header.blobName).c_str());
 }

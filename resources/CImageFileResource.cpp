@@ -1,5 +1,6 @@
 #include "resources/CImageFileResource.h"
 
+#include "resources/FileBytes.h"
 #include "resources/RawPicture.h"
 
 namespace {
@@ -109,6 +110,16 @@ bool CImageFileResource::loadHeader()
     const bool isRead = readHeader(header);
     setHeader(isRead ? header : Header());
     return isRead;
+}
+
+bool CImageFileResource::readRgbHeader(Header &header, SizeReader readSize)
+{
+    const auto bytes = readFileBytes(getFileName());
+    if (!bytes)
+        return failMissing();
+    header.bitsPerSample = 8;
+    header.samplesPerPixel = 3;
+    return readSize(bytes->data(), bytes->size(), header.width, header.height);
 }
 
 CImageFileResource::Header CImageFileResource::header()

@@ -60,6 +60,10 @@ protected:
     /// Fills \a header from the file getFileName(). False with an error text when that fails.
     virtual bool readHeader(Header &header) = 0;
 
+    /// Does it for a format that always gives RGB and is read from the bytes of its file.
+    using SizeReader = bool (*)(const uint8_t *bytes, size_t size, int &width, int &height);
+    bool readRgbHeader(Header &header, SizeReader readSize);
+
     /// Writes request.width x request.height pixels of request.format to \a pixels, rows from top
     /// to bottom. One region at a time for each picture.
     virtual bool readRegion(const ImageRegionRequest &request, unsigned char *pixels) = 0;

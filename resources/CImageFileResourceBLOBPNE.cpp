@@ -36,10 +36,8 @@ CImageFileResourceBLOBPNE::~CImageFileResourceBLOBPNE()
 bool CImageFileResourceBLOBPNE::readHeader(Header &header)
 {
     const auto bytes = readFileBytes(getFileName());
-    if (!bytes) {
-        setError("file '%s' doesn't exist.", getFileName().c_str());
-        return false;
-    }
+    if (!bytes)
+        return failMissing();
     std::istringstream in(std::string(bytes->begin(), bytes->end()));
     in.imbue(std::locale::classic());
     int sourceCount = 0;
@@ -64,9 +62,9 @@ bool CImageFileResourceBLOBPNE::readRegion(const ImageRegionRequest &request, un
         if (index < 0 || !fileExists(source.path))
             continue;
         const auto entry = source.read(index);
-        const auto tile = entry ? decodePngMemory(reinterpret_cast<const uint8_t *>(entry->data()),
-                                                  entry->size())
-                                : nullptr;
+        const auto tile =
+            entry ? decodePngMemory(reinterpret_cast<const uint8_t *>(entry->data()), entry->size())
+                  : nullptr;
         return tile && fillRegion(request, *tile, pixels);
     }
     return false;

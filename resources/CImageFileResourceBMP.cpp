@@ -1,17 +1,8 @@
 #include "resources/CImageFileResourceBMP.h"
 
+#include "base/LittleEndian.h"
 #include "platform/Paths.h"
 #include "resources/PictureLoader.h"
-
-namespace {
-
-int32_t readLittle(const unsigned char *bytes)
-{
-    return int32_t(uint32_t(bytes[0]) | uint32_t(bytes[1]) << 8 | uint32_t(bytes[2]) << 16
-                   | uint32_t(bytes[3]) << 24);
-}
-
-} // namespace
 
 CImageFileResourceBMP::~CImageFileResourceBMP()
 {
@@ -39,22 +30,22 @@ size_t CImageFileResourceBMP::sizeInBytes()
 bool CImageFileResourceBMP::readHeader(Header &header)
 {
     FILE *file = openFile(getFileName(), "rb");
-    if (!file) {
-        setError("file '%s' doesn't exist.", getFileName().c_str());
-        return false;
-    }
-    unsigned char bytes[14 + 40];
+    if (!file)
+        return failMissing();
+    constexpr int infoOffset = 14;
+    unsigned char bytes[infoOffset + 40];
     const bool isComplete = fread(bytes, sizeof bytes, 1, file) == 1;
     fclose(file);
     if (!isComplete) {
         setError("invalid image");
         return false;
     }
-    const int bits = bytes[14 + 14] | bytes[14 + 15] << 8;
-    const int64_t height = readLittle(bytes + 14 + 8); // below 0 when the top row comes first
-    header.bitsPerSample = std::max(bits, 24);         // a palette becomes colours
+    const int bits = loadLittleEndian<uint16_t>(bytes + infoOffset + 14);
+    // Below 0 when the top row comes first.
+    const int64_t height = loadLittleEndian<int32_t>(bytes + infoOffset + 8);
+    header.bitsPerSample = std::max(bits, 24); // a palette becomes colours
     header.samplesPerPixel = std::max(bits / 8, 3);
-    header.width = readLittle(bytes + 14 + 4);
+    header.width = loadLittleEndian<int32_t>(bytes + infoOffset + 4);
     header.height = int(std::min<int64_t>(std::abs(height), INT32_MAX));
     return true;
 }

@@ -52,10 +52,10 @@ bool CImageFileResourceECW::readHeader(Header &header)
 {
     std::string error;
     const auto view = PictureView::open(getFileName(), error);
+    if (!view && !isFileReadable())
+        return failMissing();
     if (!view) {
-        setError(isFileReadable() ? "Could not open view for file '%s'."
-                                  : "file '%s' doesn't exist.",
-                 getFileName().c_str());
+        setError("Could not open view for file '%s'.", getFileName().c_str());
         return false;
     }
     header = {8, view->bands(), view->width(), view->height()};

@@ -5,14 +5,7 @@
 
 bool CImageFileResourceJPG::readHeader(Header &header)
 {
-    const auto bytes = readFileBytes(getFileName());
-    if (!bytes) {
-        setError("file '%s' doesn't exist.", getFileName().c_str());
-        return false;
-    }
-    header.bitsPerSample = 8;
-    header.samplesPerPixel = 3;
-    return readJpegSize(bytes->data(), bytes->size(), header.width, header.height);
+    return readRgbHeader(header, readJpegSize);
 }
 
 bool CImageFileResourceJPG::readRegion(const ImageRegionRequest &request, unsigned char *pixels)

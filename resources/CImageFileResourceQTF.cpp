@@ -1,5 +1,6 @@
 #include "resources/CImageFileResourceQTF.h"
 
+#include "platform/Paths.h"
 #include "resources/ContainerEntry.h"
 #include "resources/PictureCodec.h"
 
@@ -7,10 +8,8 @@
 
 bool CImageFileResourceQTF::readHeader(Header &header)
 {
-    if (!isFileReadable()) {
-        setError("file '%s' doesn't exist.", getFileName().c_str());
-        return false;
-    }
+    if (!isFileReadable())
+        return failMissing();
     m_qtf.read(getFileName());
     header = {8, 3, m_qtf.width, m_qtf.height};
     loadContainers(); // without them every tile is missing, until a data medium brings them

@@ -24,10 +24,8 @@ bool resampleSmoothly(int sourceChannels, int sourceWidth, int sourceHeight,
 
 bool CImageFileResourceTIFF::readHeader(Header &header)
 {
-    if (!isFileReadable()) {
-        setError("file '%s' doesn't exist.", getFileName().c_str());
-        return false;
-    }
+    if (!isFileReadable())
+        return failMissing();
     const TiffFile file = openTiff(getFileName());
     if (!file) {
         setError("Invalid image");
@@ -46,9 +44,10 @@ bool CImageFileResourceTIFF::readHeader(Header &header)
 bool CImageFileResourceTIFF::readRegion(const ImageRegionRequest &request, unsigned char *pixels)
 {
     const TiffFile file = openTiff(getFileName());
+    if (!file && !isFileReadable())
+        return failMissing();
     if (!file) {
-        setError(isFileReadable() ? "Invalid image" : "file '%s' doesn't exist.",
-                 getFileName().c_str());
+        setError("Invalid image");
         return false;
     }
     uint32_t width = 0, height = 0;

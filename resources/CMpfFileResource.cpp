@@ -1,5 +1,7 @@
 #include "resources/CMpfFileResource.h"
 
+#include "platform/Paths.h"
+
 bool CMpfFileResource::open(const FileOpenOptions &options)
 {
     setFileName(options.fileName);
@@ -51,7 +53,7 @@ void CMpfFileResource::setDirectory(const std::string &directory)
 std::string CMpfFileResource::getBaseName()
 {
     const std::lock_guard lock(m_mutex);
-    return m_directory + m_description.baseName;
+    return (m_directory.empty() ? folderOf(getFileName()) : m_directory) + m_description.baseName;
 }
 
 MpfDescription CMpfFileResource::description()

@@ -15,7 +15,8 @@ public:
     bool isEmpty() override;
     ResourceClass getType() const override { return ResourceClass::mpfFile; }
 
-    /// The folder of the pyramid's files, with its last separator. It stays through a reload.
+    /// The folder of the pyramid's files, with its last separator, when they don't lie beside the
+    /// description. It stays through a reload.
     void setDirectory(const std::string &directory);
     std::string getBaseName(); ///< with the folder in front
 

@@ -16,34 +16,6 @@ int powerOfTwoFrom(int size)
     return power;
 }
 
-/// The mean of 2 x 2 pixels, rounded down. Along a side that can't be halved the last pixel counts
-/// twice. A border is copied from the nearest pixels inside.
-std::vector<unsigned char> halve(const unsigned char *source, int sourceWidth, int sourceHeight,
-                                 int width, int height, int channels, int border)
-{
-    std::vector<unsigned char> pixels;
-    pixels.reserve(size_t(width) * size_t(height) * size_t(channels));
-    const auto inside = [&](int position, int size, int sourceSize, int step) {
-        const int inner = std::clamp(position - border, 0, size - 2 * border - 1);
-        return std::min(2 * inner + step, sourceSize - 2 * border - 1) + border;
-    };
-    for (int y = 0; y < height; ++y) {
-        const unsigned char *upper =
-            source + size_t(inside(y, height, sourceHeight, 0)) * size_t(sourceWidth * channels);
-        const unsigned char *lower =
-            source + size_t(inside(y, height, sourceHeight, 1)) * size_t(sourceWidth * channels);
-        for (int x = 0; x < width; ++x) {
-            const int left = inside(x, width, sourceWidth, 0) * channels;
-            const int right = inside(x, width, sourceWidth, 1) * channels;
-            for (int k = 0; k < channels; ++k)
-                pixels.push_back((unsigned char)((upper[left + k] + upper[right + k]
-                                                  + lower[left + k] + lower[right + k])
-                                                 >> 2));
-        }
-    }
-    return pixels;
-}
-
 } // namespace
 
 bool CStandardTextureResource::setup()
@@ -173,14 +145,16 @@ void CStandardTextureResource::take(const ImageRegionResult &result)
         makeCoarserLevels(m_pendingLevel);
 }
 
-void CStandardTextureResource::makeCoarserLevels(int level)
+void CStandardTextureResource::makeCoarserLevels(int first)
 {
     const int channels = channelsOfFormat(m_description.format);
-    for (size_t i = size_t(level) + 1; i < m_levels.size() && !m_levels[i].pixels; ++i) {
+    for (size_t i = size_t(first) + 1; i < m_levels.size() && !m_levels[i].pixels; ++i) {
         const Level &finer = m_levels[i - 1];
-        m_levels[i].pixels = std::make_shared<std::vector<unsigned char>>(
-            halve(finer.pixels->data(), finer.width, finer.height, m_levels[i].width,
-                  m_levels[i].height, channels, m_description.border ? 1 : 0));
+        Level &level = m_levels[i];
+        level.pixels = std::make_shared<std::vector<unsigned char>>(
+            size_t(level.width) * size_t(level.height) * size_t(channels));
+        halvePixels(channels, finer.width, finer.height, finer.pixels->data(), level.pixels->data(),
+                    m_description.border ? 1 : 0);
     }
 }
 

@@ -51,7 +51,7 @@ private:
     void makeLevels(FileHandle file);
     void request(FileHandle file, int level);
     void take(const ImageRegionResult &result);
-    void makeCoarserLevels(int level);
+    void makeCoarserLevels(int first);
 
     std::vector<std::string> m_levelFiles; ///< the last one serves all coarser levels
     Future<ImageRegionResult> m_pending;

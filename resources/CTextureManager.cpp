@@ -332,22 +332,25 @@ int CTextureManager::getTextureHeight(TextureHandle texture)
     return tiled ? tiled->getTilesY() : 0;
 }
 
-int CTextureManager::getTileWidth(TextureHandle texture)
+/// Of the texture itself, or of the first tile of a tiled one.
+int CTextureManager::getTileSide(TextureHandle texture,
+                                 int (CStandardTextureResource::*side)() const)
 {
     if (m_ecwTextures.get(texture))
         return COGLEcwTextureResource::tileSize;
     const auto pyramid = m_pyramids.access(texture);
     const auto resource = m_textures.get(pyramid ? pyramid->getTile(0, 0) : texture);
-    return resource ? resource->getWidth() : 0;
+    return resource ? (resource.get()->*side)() : 0;
+}
+
+int CTextureManager::getTileWidth(TextureHandle texture)
+{
+    return getTileSide(texture, &CStandardTextureResource::getWidth);
 }
 
 int CTextureManager::getTileHeight(TextureHandle texture)
 {
-    if (m_ecwTextures.get(texture))
-        return COGLEcwTextureResource::tileSize;
-    const auto pyramid = m_pyramids.access(texture);
-    const auto resource = m_textures.get(pyramid ? pyramid->getTile(0, 0) : texture);
-    return resource ? resource->getHeight() : 0;
+    return getTileSide(texture, &CStandardTextureResource::getHeight);
 }
 
 FileHandle CTextureManager::getMpfFileHandle(TextureHandle texture)

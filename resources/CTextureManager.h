@@ -11,6 +11,7 @@
 class COGLTextureResource;
 class COGLCTextureResource;
 class COGLEcwTextureResource;
+class CStandardTextureResource;
 class CTextureResource;
 class CTiledTextureResource;
 
@@ -80,6 +81,7 @@ private:
     void useTable(TextureHandle texture, Use use);
     std::shared_ptr<CTextureResource> get(TextureHandle texture);
     std::shared_ptr<CTiledTextureResource> getTiled(TextureHandle texture);
+    int getTileSide(TextureHandle texture, int (CStandardTextureResource::*side)() const);
     /// Locks the texture and does \a update; the memory account follows.
     template <class Update>
     bool update(TextureHandle texture, Update update);

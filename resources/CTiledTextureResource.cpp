@@ -2,6 +2,7 @@
 
 #include "resources/CFileManager.h"
 #include "resources/CTextureManager.h"
+#include "resources/PictureCodec.h"
 
 bool CTiledTextureResource::updateTile(int column, int row, int level)
 {
@@ -53,8 +54,6 @@ bool COGLCTextureResource::setup()
     const MpfDescription pyramid = files->getMpfDescription(m_mpfFile);
     m_activeArea = pyramid.activeArea;
 
-    static const char *const extensions[] = {"tiff", "jpc", "png", "pne", "epf"};
-    const size_t code = pyramid.flags & MpfDescription::isEnciphered ? 4 : pyramid.fileFormat;
     TextureDesc tile;
     tile.type = TextureType::levelFiles;
     tile.level = m_description.async ? pyramid.maxLevel : m_description.level;
@@ -62,7 +61,7 @@ bool COGLCTextureResource::setup()
     tile.explicitLevels = m_description.explicitLevels;
     tile.format = PixelFormat::automatic;
     tile.lastLevel = pyramid.maxLevel;
-    tile.extension = extensions[code < std::size(extensions) ? code : 0];
+    tile.extension = pyramid.tileExtension();
 
     const std::string baseName = files->getMpfBaseName(m_mpfFile);
     makeTiles(pyramid.partsX, pyramid.partsY, tile, [&](TextureDesc &t, int column, int row) {
@@ -120,10 +119,4 @@ void COGLEcwTextureResource::reset()
     for (int i = 0; i < m_grid.count(); ++i)
         CTextureManager::instance()->unlockTexture(m_grid[i]);
     m_grid.clear();
-}
-
-std::string tileCode(int column, int row)
-{
-    return {char('a' + column / 26), char('a' + column % 26), char('a' + row / 26),
-            char('a' + row % 26)};
 }

@@ -67,6 +67,3 @@ public:
 protected:
     bool setup() override;
 };
-
-/// Four letters that name a tile of a pyramid.
-std::string tileCode(int column, int row);

@@ -239,10 +239,15 @@ bool MpfDescription::load(const std::string &file, std::string &error)
 
 std::string MpfDescription::tileFile(int column, int row, int level) const
 {
-    constexpr const char *endings[] = {".tiff", ".jpc", ".png", ".pne", ".epf"};
+    return baseName + '.' + makeTileName(column + offsetX, row + offsetY, level) + '.'
+           + tileExtension();
+}
+
+const char *MpfDescription::tileExtension() const
+{
+    constexpr const char *extensions[] = {"tiff", "jpc", "png", "pne", "epf"};
     const size_t format = flags & isEnciphered ? 4 : fileFormat;
-    return baseName + '.' + makeTileName(column + offsetX, row + offsetY, level)
-           + endings[format < std::size(endings) ? format : 0];
+    return extensions[format < std::size(extensions) ? format : 0];
 }
 
 bool MpfDescription::save(const std::string &file) const

@@ -33,6 +33,7 @@ struct MpfDescription
     bool load(const std::string &file, std::string &error);
     /// The picture of a tile without its folder; level 0 is the finest.
     std::string tileFile(int column, int row, int level) const;
+    const char *tileExtension() const; ///< "png", ...
 
     /// Writes all that is set. False when the file could not be written.
     bool save(const std::string &file) const;

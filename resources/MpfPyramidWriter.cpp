@@ -1,6 +1,7 @@
 #include "resources/MpfPyramidWriter.h"
 
 #include "base/LumError.h"
+#include "platform/Paths.h"
 #include "resources/FileBytes.h"
 #include "resources/MpfDescription.h"
 #include "resources/PictureCodec.h"
@@ -63,9 +64,9 @@ bool writeMpfPyramid(const std::string &file, const MpfPyramid &pyramid)
         return false;
     }
 
-    const std::string baseName = file.substr(0, file.size() - ending.size());
+    const std::string folder = folderOf(file);
     MpfDescription description;
-    description.baseName = baseName.substr(baseName.find_last_of("/\\") + 1);
+    description.baseName = file.substr(folder.size(), file.size() - folder.size() - ending.size());
     description.lowResPicture = "-";
     description.resolutionX = picture.width;
     description.resolutionY = picture.height;
@@ -84,7 +85,7 @@ bool writeMpfPyramid(const std::string &file, const MpfPyramid &pyramid)
             for (int level = 0; level <= pyramid.maxLevel; ++level) {
                 if (level > 0)
                     tile = std::move(*halve(tile));
-                const std::string name = baseName + '.' + makeTileName(column, row, level) + ".png";
+                const std::string name = folder + description.tileFile(column, row, level);
                 const std::vector<uint8_t> bytes = encodePng(tile);
                 if (bytes.empty() || !writeFileBytes(name, bytes.data(), bytes.size()))
                     return false;

@@ -4,6 +4,7 @@
 #include "resources/JpegCodec.h"
 #include "resources/Keystream.h"
 #include "resources/PngCodec.h"
+#include "resources/Resample.h"
 
 #include <algorithm>
 #include <iostream>
@@ -36,19 +37,8 @@ std::unique_ptr<RawPicture> halveImage(const RawPicture &picture)
         return nullptr;
     half->reserved = picture.reserved;
     half->hasAlpha = picture.hasAlpha;
-
-    // A side of 1 has no second row or column: the one there is counts twice.
-    const size_t channels = size_t(picture.channels);
-    const size_t right = picture.width > 1 ? channels : 0;
-    uint8_t *out = half->pixels.data();
-    for (int y = 0; y < half->height; ++y) {
-        const uint8_t *upper = picture.row(2 * y);
-        const uint8_t *lower = picture.height > 1 ? picture.row(2 * y + 1) : upper;
-        for (size_t x = 0; x < size_t(half->width); ++x) {
-            for (size_t i = 2 * x * channels; i < (2 * x + 1) * channels; ++i)
-                *out++ = uint8_t((upper[i] + upper[i + right] + lower[i] + lower[i + right]) / 4);
-        }
-    }
+    halvePixels(picture.channels, picture.width, picture.height, picture.pixels.data(),
+                half->pixels.data());
     return half;
 }
 
@@ -88,13 +78,15 @@ std::unique_ptr<RawPicture> scalePicture(int width, int height, const RawPicture
     return scaled;
 }
 
+std::string tileCode(int column, int row)
+{
+    return {char('a' + column / 26), char('a' + column % 26), char('a' + row / 26),
+            char('a' + row % 26)};
+}
+
 std::string makeTileName(int column, int row, int level)
 {
-    const int letters[] = {column / 26, column % 26, row / 26, row % 26, level};
-    std::string name;
-    for (int letter : letters)
-        name += char('a' + letter);
-    return name;
+    return tileCode(column, row) + char('a' + level);
 }
 
 void writeBoxCorners(std::ostream &out, const BoundingBox3D *box)

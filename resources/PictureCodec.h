@@ -27,8 +27,9 @@ std::unique_ptr<RawPicture> halveImage(const RawPicture &picture);
 /// Bilinear, without half-pixel offset: the same size gives the same picture.
 std::unique_ptr<RawPicture> scalePicture(int width, int height, const RawPicture &picture);
 
-/// Five letters that name a tile of a pyramid: two each for column and row (0 to 675), one for the
-/// level (0 to 25).
+/// Four letters that name a tile of a pyramid, two each for column and row (0 to 675).
+std::string tileCode(int column, int row);
+/// The same with a fifth letter for the level (0 to 25).
 std::string makeTileName(int column, int row, int level);
 
 /// The minimum and the maximum corner as a line each, zeros without a box.

@@ -67,8 +67,3 @@ std::string QtfHeader::tileKey(const std::string &tileName) const
         tileKind() == FileKind::ecw; // a text that names a part of a large picture
     return tileFilePrefix + tileName + '.' + (isWindow ? "txt" : tileFileExtension);
 }
-
-std::string folderOf(const std::string &path)
-{
-    return path.substr(0, path.find_last_of("/\\") + 1);
-}

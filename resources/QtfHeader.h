@@ -24,6 +24,3 @@ struct QtfHeader
     FileKind tileKind() const; ///< jpg, png, ecw or unknown
     std::string tileKey(const std::string &tileName) const;
 };
-
-/// The path up to its last "/" or "\", that one included; empty without one.
-std::string folderOf(const std::string &path);

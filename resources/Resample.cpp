@@ -108,6 +108,18 @@ void sumColumns(const Taps &columns, int width, int channels, const unsigned cha
     }
 }
 
+/// Along one axis, the two source pixels that each pixel of the halved picture is made of.
+std::vector<std::pair<size_t, size_t>> pairsOf(int size, int border)
+{
+    std::vector<std::pair<size_t, size_t>> pairs;
+    const int inner = size - 2 * border, half = std::max(inner / 2, 1);
+    for (int i = -border; i < half + border; ++i) {
+        const int first = 2 * std::clamp(i, 0, half - 1);
+        pairs.emplace_back(first + border, std::min(first + 1, inner - 1) + border);
+    }
+    return pairs;
+}
+
 bool areSizesGood(int sourceWidth, int sourceHeight, int width, int height)
 {
     return sourceWidth > 0 && sourceHeight > 0 && width > 0 && height > 0;
@@ -228,6 +240,23 @@ bool resampleBilinear(int channels, int sourceWidth, int sourceHeight, const uns
         }
     }
     return true;
+}
+
+void halvePixels(int channels, int width, int height, const unsigned char *source,
+                 unsigned char *destination, int border)
+{
+    const auto columns = pairsOf(width, border), rows = pairsOf(height, border);
+    const size_t row = size_t(width) * size_t(channels);
+    for (const auto &[top, bottom] : rows) {
+        const unsigned char *upper = source + top * row, *lower = source + bottom * row;
+        for (const auto &[first, second] : columns) {
+            const size_t left = first * size_t(channels), right = second * size_t(channels);
+            for (size_t k = 0; k < size_t(channels); ++k)
+                *destination++ = (unsigned char)((upper[left + k] + upper[right + k]
+                                                  + lower[left + k] + lower[right + k])
+                                                 / 4);
+        }
+    }
 }
 
 bool placeInCanvas(int channels, int width, int height, const unsigned char *source,

@@ -32,6 +32,11 @@ Resampler selectResampler(int mode); ///< 1: resampleNearest, else resampleArea
 bool resampleBilinear(int channels, int sourceWidth, int sourceHeight, const unsigned char *source,
                       int destinationWidth, int destinationHeight, unsigned char *destination);
 
+/// Half the size, a side of 1 staying 1: each pixel is the mean of 2 x 2, rounded down. Pictures
+/// with a ring of \a border pixels get one again, copied from the pixels inside.
+void halvePixels(int channels, int width, int height, const unsigned char *source,
+                 unsigned char *destination, int border = 0);
+
 /// Clears the canvas and copies the picture to column \a x, row \a y; what lies outside is cut.
 bool placeInCanvas(int channels, int width, int height, const unsigned char *source,
                    int canvasWidth, int canvasHeight, unsigned char *canvas, int x, int y);

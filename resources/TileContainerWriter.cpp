@@ -1,7 +1,6 @@
 #include "resources/TileContainerWriter.h"
 
 #include "platform/Paths.h"
-#include "resources/QtfHeader.h"
 
 #include <utility>
 

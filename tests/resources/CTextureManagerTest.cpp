@@ -230,7 +230,6 @@ TEST_F(CTextureManagerTest, pyramidsAreGridsOfTiles)
 
     TextureDesc d = describe(path("relief.mpf"), PixelFormat::automatic);
     d.type = TextureType::fromFileName;
-    d.directory = path("");
     const TextureHandle pyramid = textures.createTexture(d);
     ASSERT_TRUE(textures.isMpfTextureComplete(pyramid));
     EXPECT_EQ(textures.getTextureWidth(pyramid), 3);

@@ -107,6 +107,7 @@ TEST_F(MpfDescriptionTest, theFolderStaysThroughAReload)
     folder.write("a.mpf", Bytes(minimal.begin(), minimal.end()));
     CMpfFileResource file;
     ASSERT_TRUE(file.openByName(folder.path("a.mpf")));
+    EXPECT_EQ(file.getBaseName(), folder.path("relief")) << "beside the description by itself";
     file.setDirectory("maps/");
     file.setDirectory("maps/");
     EXPECT_EQ(file.getBaseName(), "maps/relief");

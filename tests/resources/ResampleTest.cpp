@@ -94,6 +94,16 @@ TEST(ResampleTest, blendsFourPixels)
     EXPECT_EQ(larger[63], 150);
 }
 
+TEST(ResampleTest, aHalvedPictureKeepsItsBorder)
+{
+    const Bytes source = {1, 1,  1,  1,  1,  1, // the ring
+                          1, 10, 20, 30, 50, 1, // one row inside
+                          1, 1,  1,  1,  1,  1};
+    Bytes half(12);
+    halvePixels(1, 6, 3, source.data(), half.data(), 1);
+    EXPECT_EQ(half, (Bytes{15, 15, 40, 40, 15, 15, 40, 40, 15, 15, 40, 40}));
+}
+
 TEST(ResampleTest, refusesWhatItCannotConvert)
 {
     const Bytes source(16, 1);
