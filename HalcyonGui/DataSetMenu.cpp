@@ -1,5 +1,6 @@
 #include "HalcyonGui/DataSetMenu.h"
 
+#include <QCoreApplication>
 #include <QActionGroup>
 #include <QMenuBar>
 
