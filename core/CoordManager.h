@@ -16,7 +16,9 @@ class IWinCoordWidget;
 ///
 /// Frames, all as P2D: "grid" is the absolute grid of the map (east, north in metres), "map" is the
 /// grid less the map's origin, as the 3D scene has it, "geographic" is WGS84 (longitude, latitude)
-/// in degrees. Systems are values of CoordSystem. GUI thread only.
+/// in degrees. Systems are values of CoordSystem.
+///
+/// GUI thread only; others may convert positions while the map stays the same.
 class CoordManager
 {
     Q_DECLARE_TR_FUNCTIONS(CoordManager)

@@ -28,10 +28,12 @@ std::string joined(std::initializer_list<int> numbers)
 /// The same key is the same texture.
 std::string buildTextureKey(const TextureDesc &d)
 {
-    const std::string base = d.name.empty() ? d.fileName : d.name;
+    std::string key = d.name.empty() ? d.fileName : d.name;
+    if (!d.tileName.empty())
+        key += '_' + d.tileName;
     if (d.type != TextureType::picture || (d.srcX0 == d.srcX1 && d.srcY0 == d.srcY1))
-        return base;
-    const std::string key = base + joined({d.srcX0, d.srcY0, d.srcX1, d.srcY1});
+        return key;
+    key += joined({d.srcX0, d.srcY0, d.srcX1, d.srcY1});
     if (d.dstX0 == d.dstX1 && d.dstY0 == d.dstY1)
         return key;
     return key + joined({d.dstX0, d.dstY0, d.dstX1, d.dstY1});

@@ -23,12 +23,12 @@ struct ImageRegionRequest
     int borderX = 0, borderY = 0; ///< 1: a ring of one pixel on both sides is part of the output
     int width = 0, height = 0;    ///< of the output, with the ring
     int alpha = 255;              ///< for RGBA output of pictures without alpha
-    int srcX0 = 0, srcY0 = 0, srcX1 = 0,
-        srcY1 = 0; ///< source pixels, inclusive; all 0: whole picture
-    int dstX0 = 0, dstY0 = 0, dstX1 = 0,
-        dstY1 = 0;        ///< part of the output to fill; all 0: whole output
-    std::string tileName; ///< for tiled sources
-    int tag = 0;          ///< comes back with the result
+    /// The area of the picture, with its last row and column; all 0: the whole picture. Only large
+    /// pictures (ECW, JPEG 2000) are read in parts, all others come whole.
+    int srcX0 = 0, srcY0 = 0, srcX1 = 0, srcY1 = 0;
+    int dstX0 = 0, dstY0 = 0, dstX1 = 0, dstY1 = 0; ///< part of the output to fill; all 0: all
+    std::string tileName;                           ///< for tiled sources
+    int tag = 0;                                    ///< comes back with the result
     unsigned priority = optional;
 
     int channels() const { return channelsOfFormat(format); }
@@ -44,8 +44,7 @@ struct ImageRegionResult
     PixelBuffer pixels; ///< null unless loaded
     int tag = 0;
     bool loaded = false; ///< the pixels are there
-    bool noError =
-        true; ///< false: reading failed. Neither loaded nor an error: left out, ask again
+    bool noError = true; ///< false: reading failed. Neither loaded nor failed: left out, ask again
 };
 
 /// The end of every region read: writes the whole picture, top row first, in the size and format of

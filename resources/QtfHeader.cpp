@@ -63,7 +63,7 @@ FileKind QtfHeader::tileKind() const
 
 std::string QtfHeader::tileKey(const std::string &tileName) const
 {
-    const bool isWindow =
-        tileKind() == FileKind::ecw; // a text that names a part of a large picture
-    return tileFilePrefix + tileName + '.' + (isWindow ? "txt" : tileFileExtension);
+    // A tile of a large picture is a text that names its part.
+    const bool isText = tileKind() == FileKind::ecw;
+    return tileFilePrefix + tileName + '.' + (isText ? "txt" : tileFileExtension);
 }

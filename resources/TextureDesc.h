@@ -31,12 +31,12 @@ struct TextureDesc
     uint32_t ownerTag = 0;     ///< not 0: never given back by freeUnused
     std::string fileName;
 
-    int srcX0 = 0, srcY0 = 0, srcX1 = 0,
-        srcY1 = 0; ///< area of the picture, inclusive; all 0: whole
+    /// The area of the picture, with its last row and column; all 0: the whole picture.
+    int srcX0 = 0, srcY0 = 0, srcX1 = 0, srcY1 = 0;
     int dstX0 = 0, dstY0 = 0, dstX1 = 0, dstY1 = 0; ///< target area in the texture
     int width = 0, height = 0;                      ///< in texels; 0: as the picture, at most 1024
     std::string tileName;                           ///< tile of a tiled picture
-    int tag = 0;
+    int tag = 0;                                    ///< for the region requests
 
     int lastLevel = 0;     ///< of the level files
     std::string extension; ///< of the level files

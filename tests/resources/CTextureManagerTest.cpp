@@ -73,6 +73,9 @@ TEST_F(CTextureManagerTest, sameDescriptionSameTexture)
     d.fileName = path("tile.PNG");
     EXPECT_EQ(textures.createTexture(d), texture);
 
+    TextureDesc tile = d;
+    tile.tileName = "3";
+    EXPECT_NE(textures.createTexture(tile), texture);
     d.srcX1 = d.srcY1 = 7;
     const TextureHandle area = textures.createTexture(d);
     EXPECT_NE(area, texture);
