@@ -13,6 +13,7 @@
 #include "core/ProgramKind.h"
 #include "core/VersionControl.h"
 #include "engine/DispOpenGL.h"
+#include "mapdata/features/FeatureManager.h"
 #include "platform/EndProcess.h"
 #include "platform/InstallValues.h"
 #include "platform/PhysicalMemory.h"
@@ -194,6 +195,15 @@ void checkOpenGL()
     beginWaitCursor();
 }
 
+void loadVectorLayer()
+{
+    if (!VersionControl::instance()->hasVectorLayer())
+        return;
+    FeatureManager &features = *FeatureManager::instance();
+    features.openContainerList("features/features.blob");
+    features.readFeatureConfig("features/features.cfg");
+}
+
 void placeStartCamera()
 {
     const ConfigManager &settings = *ConfigManager::instance();
@@ -258,8 +268,8 @@ int startAerolux(int argc, char **argv)
     if (g_view3D->getTerrainBox(&min, &max))
         coordinates.setMapBox(BBox2D(min, max));
     placeStartCamera();
-    window->show();
-    window->slotLoadWins();
+    loadVectorLayer();
+    window->showAtStart();
     heartbeat.start();
 
     title.hide();

@@ -7,6 +7,7 @@
 #include "core/ConfigManager.h"
 #include "core/VersionControl.h"
 #include "engine/DispOpenGL.h"
+#include "mapdata/features/FeatureManager.h"
 #include "platform/EndProcess.h"
 #include "resources/ToColorRGBA.h"
 #include "views/Globals.h"
@@ -96,7 +97,9 @@ void WMain::refresh3D()
 void WMain::refresh2D()
 {
     g_mainWindow->getWin2D()->updatePositionText();
-    if (countRedraw(g_view2D->needsRedraw(), m_redraws2D)) {
+    const bool hasNewFeatures =
+        VersionControl::instance()->hasVectorLayer() && FeatureManager::instance()->needsRedraw();
+    if (countRedraw(g_view2D->needsRedraw() || hasNewFeatures, m_redraws2D)) {
         g_view2D->redraw();
         g_mainWindow->getWin2D()->updateStatusBar();
     }
