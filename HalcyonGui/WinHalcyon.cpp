@@ -174,7 +174,7 @@ void WinHalcyon::switchMapWindow(MapWindow &map, bool on)
 
 bool WinHalcyon::mayDraw3D() const
 {
-    return isVisible() && m_win3D && m_win3D->isVisibleTo(this);
+    return isVisible() && m_win3D->isVisibleTo(this);
 }
 
 void WinHalcyon::setMainWindowHidden(bool hidden)
@@ -288,9 +288,9 @@ void WinHalcyon::slotAktPosition(Camera camera)
 
 void WinHalcyon::slotApplyOptions()
 {
+    WinOptions::applyCoordSystem(); // the windows show positions in it
     m_win3D->slotApplyOptions();
     m_win2D->slotApplyOptions();
-    WinOptions::applyCoordSystem();
 }
 
 void WinHalcyon::reloadData()

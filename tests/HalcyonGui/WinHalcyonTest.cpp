@@ -5,6 +5,7 @@
 #include "HalcyonGui/Win2D.h"
 #include "HalcyonGui/Win3D.h"
 #include "core/ConfigManager.h"
+#include "core/CoordSystemInfo.h"
 #include "core/XML_File.h"
 #include "engine/DispOpenGL.h"
 #include "views/Globals.h"
@@ -14,9 +15,11 @@
 #include <QCoreApplication>
 #include <QDockWidget>
 #include <QFile>
+#include <QLabel>
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QMenuBar>
+#include <QRegularExpression>
 #include <QToolBar>
 #include <gtest/gtest.h>
 
@@ -267,6 +270,16 @@ TEST_F(WinHalcyonTest, aClickTellsItsPlaceOnlyWhilePickingIsOn)
     EXPECT_NEAR(picked3D[0].y, 4096, 5);
     EXPECT_NEAR(picked3D[0].z, 404.8, 1);
     EXPECT_EQ(picked2D, std::vector<P2D>{P2D(1, 2)});
+}
+
+TEST_F(WinHalcyonTest, readOutsFollowTheOptionsAtOnce)
+{
+    Settings &settings = *ConfigManager::instance();
+    settings.coordSystem = CoordSystem::Geographic;
+    settings.coordSubsystem = 2;
+    window.slotApplyOptions();
+    const QString text = window.getWin3D()->findChild<QLabel *>("ReadOut")->text();
+    EXPECT_TRUE(text.contains(QRegularExpression("\\d\\.\\d{6}°"))) << qPrintable(text);
 }
 
 TEST_F(WinHalcyonTest, closingTheWindowEndsTheProgram)
