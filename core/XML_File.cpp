@@ -7,6 +7,7 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QSaveFile>
+#include <QXmlStreamReader>
 #include <cmath>
 #include <cstdio>
 #include <optional>
@@ -41,6 +42,22 @@ bool isElementName(const QString &name)
                || c == '_';
     };
     return !name.isEmpty() && std::all_of(name.begin(), name.end(), isAllowed);
+}
+
+/// A document frees its elements one inside the other: too deep a file would exhaust the stack.
+template <class Text>
+bool parse(const Text &text, QDomDocument &document)
+{
+    const int maxDepth = 1000;
+    QXmlStreamReader reader(text);
+    reader.setNamespaceProcessing(false);
+    for (int depth = 0; !reader.atEnd();) {
+        reader.readNext();
+        depth += reader.isStartElement() - reader.isEndElement();
+        if (depth > maxDepth)
+            return false;
+    }
+    return !reader.hasError() && document.setContent(text);
 }
 
 /// Without the characters that no XML file can hold: one of them would make the file unreadable.
@@ -131,7 +148,7 @@ bool XML_File::openForLoad(const QString &fileName, const QString &)
 
     QFile file(resolvePath(fileName));
     QDomDocument document;
-    if (!file.open(QIODevice::ReadOnly) || !document.setContent(&file))
+    if (!file.open(QIODevice::ReadOnly) || !parse(file.readAll(), document))
         return fail(tr("Datei %s kann nicht gelesen werden!"), fileName);
     start(document, fileName, Mode::Loading);
     return true;
@@ -147,7 +164,7 @@ bool XML_File::openStringForLoad(const QString &text, const QString &)
         return fail(tr("Bereits eine Datei zum Speichern geöffnet!"));
 
     QDomDocument document;
-    if (!document.setContent(text))
+    if (!parse(text, document))
         return fail(tr("String kann nicht gelesen werden!"));
     start(document, {}, Mode::Loading);
     return true;

@@ -236,6 +236,15 @@ TEST_F(XML_FileTest, aFailedWriteKeepsTheOldFile)
     EXPECT_EQ(content(), "old") << "nothing is written before close()";
 }
 
+TEST_F(XML_FileTest, anEndlesslyDeepFileIsRefused)
+{
+    const int depth = 1'000'000;
+    const QString text = QString("<a>").repeated(depth) + QString("</a>").repeated(depth);
+    EXPECT_FALSE(root.openStringForLoad(text, "Test"));
+    write(text.toLatin1());
+    EXPECT_FALSE(root.openForLoad(file, "Test"));
+}
+
 TEST_F(XML_FileTest, textsComeAsOneCharacterForEachByte)
 {
     ASSERT_TRUE(root.openStringForSave("Test"));
