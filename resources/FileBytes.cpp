@@ -15,7 +15,7 @@ std::optional<std::vector<uint8_t>> readFileBytes(const std::string &name)
         return std::nullopt;
 
     std::vector<uint8_t> bytes(static_cast<size_t>(status.st_size));
-    if (std::fread(bytes.data(), 1, bytes.size(), file.get()) != bytes.size())
+    if (!bytes.empty() && std::fread(bytes.data(), 1, bytes.size(), file.get()) != bytes.size())
         return std::nullopt;
     return bytes;
 }
@@ -25,7 +25,7 @@ bool writeFileBytes(const std::string &name, const void *bytes, size_t size)
     FILE *file = openFile(name, "wb");
     if (!file)
         return false;
-    const bool isWritten = std::fwrite(bytes, 1, size, file) == size;
+    const bool isWritten = size == 0 || std::fwrite(bytes, 1, size, file) == size;
     if (std::fclose(file) == 0 && isWritten)
         return true;
     std::remove(resolvePath(name).c_str());

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+using Bytes = std::vector<uint8_t>;
+
+/// A file that something has gone wrong with.
+struct Damaged
+{
+    std::string what; ///< was done to it
+    Bytes bytes;
+};
+
+/// The damage of that number: always the same one for the same file.
+Damaged damage(const Bytes &sound, int number);
