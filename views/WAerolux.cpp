@@ -370,14 +370,13 @@ void WAerolux::continueNavigation()
     const double ticks = std::min(3.0, m_lastStep.nsecsElapsed() / 50e6);
     m_lastStep.start();
     const QPoint pull = m_pointer - m_pressPosition;
-    m_navigator->setViewOrigin(m_pressPosition.x(), m_pressPosition.y());
-    m_navigator->setButtonState(m_navigationButton);
     m_navigator->setModifier(0, m_tilts);
     m_navigator->setModifier(1, 0);
     m_navigator->setModifier(2, 0);
-    m_navigator->process();
-    m_navigator->setSpeed(pullFactor * ticks);
+    m_navigator->setButtonState(m_navigationButton);
+    m_navigator->setViewOrigin(m_pressPosition.x(), m_pressPosition.y());
     m_navigator->moveViewOrigin(pull.x(), pull.y());
+    m_navigator->setSpeed(pullFactor * ticks);
     m_navigator->process();
     m_navigator->setSpeed(1);
 
