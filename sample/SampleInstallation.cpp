@@ -3,6 +3,7 @@
 #include "core/ConfigManager.h"
 #include "core/CoordManager.h"
 #include "core/VersionControl.h"
+#include "core/WindowSettings.h"
 #include "core/XML_File.h"
 #include "platform/InstallValues.h"
 #include "sample/FeatureFiles.h"
@@ -29,6 +30,13 @@ QString localized(const QString &base, const LanguageEntry &language, const QStr
 {
     return language.code.isEmpty() ? base + ending : base + '_' + language.code + ending;
 }
+
+/// No window has settings yet, but every reader finds their section.
+struct NoWindows : WindowSettings
+{
+    void writeWindowSettings(XML_File &) override {}
+    bool readWindowSettings(XML_File &) override { return true; }
+};
 
 /// Settings with which a new user sees the whole region and its relief.
 Settings firstSettings(const Edition &edition)
@@ -142,11 +150,14 @@ bool SampleInstallation::writeSettings() const
     const QString shipped = programFolder() + '/' + installation.getSettingsBase() + ".xml";
     const QString ofUser = programFolder() + '/' + installation.getUserSettingsBase() + ".xml";
 
-    Settings &settings = *ConfigManager::instance();
+    ConfigManager &manager = *ConfigManager::instance();
+    Settings &settings = manager;
     const Settings before = std::exchange(settings, firstSettings(m_edition));
+    NoWindows windows;
+    manager.setWindowSettings(&windows);
     const bool isWritten =
-        ConfigManager::instance()->save(shipped, false)
-        && (QFile::exists(ofUser) || ConfigManager::instance()->save(ofUser, false));
+        manager.save(shipped, true) && (QFile::exists(ofUser) || manager.save(ofUser, true));
+    manager.setWindowSettings(nullptr);
     settings = before;
     return isWritten;
 }

@@ -42,7 +42,9 @@ TEST(Start, everyEditionComesUpWithoutAMessage)
     for (const char *edition : {"1", "2", "4", "5", "7", "8"}) {
         SCOPED_TRACE(edition);
         const QTemporaryDir folder;
-        ASSERT_EQ(QProcess::execute(MAKE_SAMPLE, {folder.path(), "--edition", edition}), 0);
+        ASSERT_EQ(
+            QProcess::execute(MAKE_SAMPLE, {folder.path(), "--edition", edition, "--levels", "4"}),
+            0);
         const Outcome outcome =
             start(folder.filePath("program"), folder.filePath("install-values"));
         EXPECT_EQ(outcome.exitCode, 0);
