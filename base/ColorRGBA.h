@@ -11,6 +11,11 @@ struct ColorRGBA
     {
     }
 
+    bool operator==(const ColorRGBA &c) const
+    {
+        return r == c.r && g == c.g && b == c.b && a == c.a;
+    }
+
     float getRed() const { return r; }
     float getGreen() const { return g; }
     float getBlue() const { return b; }

@@ -5,6 +5,12 @@
 
 void BackgroundGouraud::draw(DispOpenGL *display) const
 {
+    if (m_lower == m_upper) {
+        glClearColor(m_lower.r, m_lower.g, m_lower.b, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        return;
+    }
+
     const auto blended = [this](float lower, float upper) {
         return upper + (lower - upper) * m_blend;
     };

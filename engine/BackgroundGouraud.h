@@ -11,6 +11,7 @@ public:
     void setColorPair1(const ColorRGBA &lower) { m_lower = lower; }
     void setColorPair2(const ColorRGBA &upper) { m_upper = upper; }
     void setColor(const ColorRGBA &color) { m_lower = m_upper = color; }
+    const ColorRGBA &getColor() const { return m_lower; } ///< at the lower border
     void setBlend(float blend) { m_blend = blend; } ///< 0 the plain gradient, 1 all in pair 1
 
     void draw(DispOpenGL *display) const;

@@ -43,15 +43,27 @@ void Simple2D::upload()
     if (m_texture == 0)
         glGenTextures(1, &m_texture);
     glBindTexture(GL_TEXTURE_2D, m_texture);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_GENERATE_MIPMAP, GL_TRUE);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, m_pending.width(), m_pending.height(), 0, GL_RGBA,
                  GL_UNSIGNED_BYTE, m_pending.constBits());
+    m_longerSide = std::max(m_pending.width(), m_pending.height());
+    m_hasMipmaps = false;
     m_pending = {};
+}
+
+/// Only a picture that is drawn smaller than it is needs mipmaps.
+void Simple2D::applyFilter()
+{
+    const bool isReduced = std::min(m_sizeX, m_sizeY) < m_longerSide;
+    if (isReduced && !m_hasMipmaps) {
+        glGenerateMipmap(GL_TEXTURE_2D);
+        m_hasMipmaps = true;
+    }
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                    isReduced ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
 }
 
 void Simple2D::draw()
@@ -62,6 +74,7 @@ void Simple2D::draw()
         glBindTexture(GL_TEXTURE_2D, m_texture);
     else
         upload();
+    applyFilter();
 
     glEnable(GL_TEXTURE_2D);
     glEnable(GL_BLEND);

@@ -29,10 +29,13 @@ public:
 private:
     void setImage(const QImage &image);
     void upload();
+    void applyFilter();
 
     double m_x = 0, m_y = 0, m_sizeX = 1, m_sizeY = 1, m_rotation = 0;
     double m_halfWidth = 0.5, m_halfHeight = 0.5;
     bool m_visible = true, m_hasImage = false;
     QImage m_pending; ///< uploaded at the next draw
     unsigned m_texture = 0;
+    int m_longerSide = 0; ///< of the uploaded picture, in pixels
+    bool m_hasMipmaps = false;
 };

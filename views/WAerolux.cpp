@@ -41,6 +41,7 @@ WAerolux::WAerolux(QWidget *parent)
 {
     m_display->setTerrain(m_terrain.get());
     setTerrainPointHook([this](double x, double y) { return getTerrainPoint(x, y); });
+    connect(this, &QOpenGLWidget::frameSwapped, this, &WAerolux::beginDrawing);
 }
 
 WAerolux::~WAerolux()
@@ -125,9 +126,25 @@ void WAerolux::paintGL()
 {
     if (!eventLoopRunning)
         return;
+    if (!m_isOnScreen) {
+        const ColorRGBA sky = getBackground()->getColor();
+        glClearColor(sky.r, sky.g, sky.b, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        return;
+    }
     m_display->render();
     CTextureManager::instance()->freeUnused(1);
     COGLTextureObjectManager::instance()->ageTextures(200);
+}
+
+/// The window's first frame shows the sky alone, so that the map beside it need not wait for the
+/// terrain.
+void WAerolux::beginDrawing()
+{
+    if (m_isOnScreen || !eventLoopRunning)
+        return;
+    m_isOnScreen = true;
+    update();
 }
 
 void WAerolux::updateNavigationSpeed()

@@ -111,12 +111,14 @@ protected:
 
 private:
     BoundingBox3D getSceneBox() const;
+    void beginDrawing();
     void fitNavigation();
 
     std::unique_ptr<DispOpenGL> m_display;
     std::unique_ptr<QuadTreeMediator> m_terrain;
     std::unique_ptr<FlyPlaneViewer> m_navigator;
     std::function<bool()> m_mayDraw;
+    bool m_isOnScreen = false;
 
     ColorRGBA m_fogColor, m_northColor, m_southColor;
     double m_minimumHeight = 50;
