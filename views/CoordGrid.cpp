@@ -143,16 +143,18 @@ void CoordGrid::draw(DispOpenGL *display)
     }
 
     CoordManager &coordinates = *CoordManager::instance();
+    constexpr double lineHeight = 16;
+    const double top = toPixel.height - 10.0;
     for (const Line &line : lines) {
         // The value stands where the line enters the picture: on the left, or at the top.
         const P2D &end = line.isNorthing ? line.points.front() : line.points.back();
         QString x, y;
         coordinates.formatPosition(coordinates.gridToGeographic(end), &x, &y);
         const P2D pixel = toPixel(end);
-        if (line.isNorthing)
+        const double halfWidth = m_texts->width(x) / 2.0;
+        if (line.isNorthing && pixel.y < top - lineHeight) // the upper corner belongs to the others
             m_texts->draw(y, std::max(4.0, pixel.x), pixel.y, TextPictures::Left);
-        else
-            m_texts->draw(x, pixel.x, std::min(toPixel.height - 10.0, pixel.y),
-                          TextPictures::Center);
+        else if (!line.isNorthing && pixel.x > halfWidth && pixel.x < toPixel.width - halfWidth)
+            m_texts->draw(x, pixel.x, std::min(top, pixel.y), TextPictures::Center);
     }
 }
