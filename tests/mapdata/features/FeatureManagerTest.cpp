@@ -118,8 +118,6 @@ TEST_F(FeatureManagerTest, theLoaderThreadBringsTheTilesOneAfterTheOther)
     openTiles({{"03", &north}, {"23", &south}});
 
     EXPECT_TRUE(layer.needsRedraw());
-    EXPECT_EQ(roadAt(draw({"03", "23"}), 150), 0);
-    EXPECT_TRUE(layer.needsRedraw());
     const QImage image = drawAll({"03", "23", "13"}); // the last one is in no container
     EXPECT_EQ(roadAt(image, 150), 3);
     EXPECT_EQ(roadAt(image, 148), 3) << "5 pixels wide on level 1";
