@@ -11,6 +11,8 @@
 namespace {
 
 constexpr double leastSpacing = 80; ///< pixels
+constexpr double gap = 8;           ///< between two values, in pixels
+constexpr double footer = 44;       ///< pixels at the bottom for scale bar and copyright line
 constexpr int segments = 24;        ///< of a line: a grid is curved on the map of another one
 
 /// Without zones a system has one for the whole map.
@@ -125,36 +127,59 @@ void CoordGrid::draw(DispOpenGL *display)
 
     const MapPixels toPixel(display);
     const std::vector<Line> lines = makeLines(toPixel.area, toPixel.metresPerPixel);
-    const ColorRGBA color = ConfigManager::instance()->gridColor;
-
     display->loadPixelProjection();
+    drawLines(lines, toPixel);
+    drawValues(lines, toPixel);
+}
+
+void CoordGrid::drawLines(const std::vector<Line> &lines, const MapPixels &toPixel) const
+{
+    const ColorRGBA color = ConfigManager::instance()->gridColor;
     glDisable(GL_TEXTURE_2D);
     glEnable(GL_BLEND);
     glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
+    glEnable(GL_LINE_SMOOTH);
     glColor4f(color.r / 255, color.g / 255, color.b / 255, 0.75f);
     glLineWidth(1);
     for (const Line &line : lines) {
+        // On the middle of its pixels a straight line is sharp.
+        const P2D start = toPixel(line.points.front());
+        const V2D shift = line.isNorthing ? V2D(0, std::floor(start.y) + 0.5 - start.y)
+                                          : V2D(std::floor(start.x) + 0.5 - start.x, 0);
         glBegin(GL_LINE_STRIP);
         for (const P2D &point : line.points) {
-            const P2D pixel = toPixel(point);
-            glVertex2d(std::floor(pixel.x) + 0.5, std::floor(pixel.y) + 0.5);
+            const P2D pixel = toPixel(point) + shift;
+            glVertex2d(pixel.x, pixel.y);
         }
         glEnd();
     }
+}
 
+/// Each value stands where its line enters the picture, on the left or at the top. Those that would
+/// cover each other or what stands at the bottom are left out.
+void CoordGrid::drawValues(const std::vector<Line> &lines, const MapPixels &toPixel)
+{
     CoordManager &coordinates = *CoordManager::instance();
-    constexpr double lineHeight = 16;
-    const double top = toPixel.height - 10.0;
+    const QRectF free(0, footer, toPixel.width, toPixel.height - footer);
+    std::vector<QRectF> taken;
     for (const Line &line : lines) {
-        // The value stands where the line enters the picture: on the left, or at the top.
         const P2D &end = line.isNorthing ? line.points.front() : line.points.back();
         QString x, y;
         coordinates.formatPosition(coordinates.gridToGeographic(end), &x, &y);
+        const QString &text = line.isNorthing ? y : x;
+
         const P2D pixel = toPixel(end);
-        const double halfWidth = m_texts->width(x) / 2.0;
-        if (line.isNorthing && pixel.y < top - lineHeight) // the upper corner belongs to the others
-            m_texts->draw(y, std::max(4.0, pixel.x), pixel.y, TextPictures::Left);
-        else if (!line.isNorthing && pixel.x > halfWidth && pixel.x < toPixel.width - halfWidth)
-            m_texts->draw(x, pixel.x, std::min(top, pixel.y), TextPictures::Center);
+        QRectF place({}, m_texts->size(text));
+        if (line.isNorthing)
+            place.moveCenter({std::max(0.0, pixel.x) + place.width() / 2, pixel.y});
+        else
+            place.moveCenter({pixel.x, std::min(free.bottom(), pixel.y) - place.height() / 2});
+        const bool isTaken = std::any_of(taken.begin(), taken.end(), [&](const QRectF &other) {
+            return other.intersects(place);
+        });
+        if (isTaken || !free.contains(place))
+            continue;
+        taken.push_back(place.adjusted(-gap, 0, gap, 0));
+        m_texts->draw(text, place.center().x(), place.center().y(), TextPictures::Center);
     }
 }

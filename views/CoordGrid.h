@@ -9,6 +9,7 @@ class DispOpenGL;
 class TextPictures;
 struct CoordSystemInfo;
 struct CoordZoneInfo;
+struct MapPixels;
 
 /// The lines of the display coordinate system over the 2D map, with their values along the left
 /// and the upper border.
@@ -32,5 +33,8 @@ public:
     static std::vector<Line> makeLines(const BBox2D &area, double metresPerPixel);
 
 private:
+    void drawLines(const std::vector<Line> &lines, const MapPixels &toPixel) const;
+    void drawValues(const std::vector<Line> &lines, const MapPixels &toPixel);
+
     std::unique_ptr<TextPictures> m_texts;
 };

@@ -1,22 +1,26 @@
 #include "views/TextPictures.h"
 
-#include <cmath>
 #include <QFontMetrics>
 #include <QImage>
 #include <QPainter>
 #include <QPainterPath>
+#include <cmath>
 
 namespace {
 
 constexpr int margin = 3;
 constexpr size_t capacity = 300;
 
+QSize sizeOf(const QString &text, const QFontMetrics &metrics)
+{
+    return {metrics.horizontalAdvance(text) + 2 * margin, metrics.height() + 2 * margin};
+}
+
 /// Dark letters with a light rim, so that they can be read on every map.
 QImage drawText(const QString &text, const QFont &font)
 {
     const QFontMetrics metrics(font);
-    QImage image(metrics.horizontalAdvance(text) + 2 * margin, metrics.height() + 2 * margin,
-                 QImage::Format_RGBA8888);
+    QImage image(sizeOf(text, metrics), QImage::Format_RGBA8888);
     image.fill(QColor(255, 255, 255, 0));
     QPainterPath letters;
     letters.addText(margin, metrics.ascent() + margin, font, text);
@@ -30,9 +34,9 @@ QImage drawText(const QString &text, const QFont &font)
 
 } // namespace
 
-int TextPictures::width(const QString &text) const
+QSize TextPictures::size(const QString &text) const
 {
-    return QFontMetrics(m_font).horizontalAdvance(text) + 2 * margin;
+    return sizeOf(text, QFontMetrics(m_font));
 }
 
 void TextPictures::draw(const QString &text, double x, double y, Anchor anchor)

@@ -17,7 +17,7 @@ public:
 
     /// Draws in pixels from the lower left corner; (\a x, \a y) is on the text's middle line.
     void draw(const QString &text, double x, double y, Anchor anchor);
-    int width(const QString &text) const;
+    QSize size(const QString &text) const; ///< in pixels
 
 private:
     struct Picture
