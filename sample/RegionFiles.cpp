@@ -200,16 +200,16 @@ bool RegionFiles::writeScene(const SampleRegion::View &view) const
 {
     const QByteArray text = "# Musterland: " + view.name.toUtf8() + "\nPARAMMRMODEL "
                             + m_region.heightFile + R"(
-NORTH 0.36 0.55 0.80
-SOUTH 0.84 0.90 0.95
-FOG 1
+NORTH 0.4 0.7 0.9
+SOUTH 0.8 0.9 1.0
+FOG 0
 FOGMODE 0
 FOGSTART 5000
 FOGEND 30000
 FOGCOLOR 0.80 0.87 0.93
 
-AMBIENT 0.55 0.55 0.55 1
-DIFFUSE 0.75 0.75 0.72 1
+AMBIENT 0.9 0.9 0.9 1
+DIFFUSE 1 1 0.96 1
 SPECULAR 0 0 0 1
 EMISSIVE 0 0 0 1
 SHININESS 0
