@@ -18,7 +18,7 @@ void show2DPositionIn3D()
     camera.setLookAt(eye, eye + direction, camera.getUp());
     g_view3D->applyCamera(camera);
     g_view3D->liftCameraAboveTerrain();
-    g_view3D->setCamera(Camera(*g_display3D->getCamera()));
+    g_view3D->announceCamera();
 }
 
 void show3DPositionIn2D()

@@ -128,7 +128,7 @@ bool Win3D::reloadTerrain()
                                 {coords.getOriginX(), coords.getOriginY()}, box);
     camera.setLookAt(eye, eye + direction, camera.getUp());
     m_view->applyCamera(camera);
-    announceCamera();
+    m_view->announceCamera();
     return true;
 }
 
@@ -188,7 +188,7 @@ void Win3D::slotApplyOptions()
     m_view->setHeightScale(heightScale());
     emit sigElevationChanged();
     slotUpdate();
-    announceCamera();
+    m_view->announceCamera();
 }
 
 void Win3D::slotUpdate()
@@ -204,12 +204,6 @@ void Win3D::slotFog(bool on)
 
 // --- The camera
 
-/// Panels, overview map and the read-out follow.
-void Win3D::announceCamera()
-{
-    m_view->setCamera(Camera(*m_view->getDisplay()->getCamera()));
-}
-
 /// Without a start view in the settings: the terrain from its south edge.
 void Win3D::slotViewAll()
 {
@@ -222,19 +216,19 @@ void Win3D::slotViewAll()
         m_view->getDisplay()->getCamera()->setLookAt(settings.startEye, settings.startCenter,
                                                      settings.startUp);
     slotUpdate();
-    announceCamera();
+    m_view->announceCamera();
 }
 
 void Win3D::slotBirdView()
 {
     m_view->setBirdView();
-    announceCamera();
+    m_view->announceCamera();
 }
 
 void Win3D::slotStraight()
 {
     m_view->levelView();
-    announceCamera();
+    m_view->announceCamera();
 }
 
 /// By 90 degrees; the vertical part of the view stays.
@@ -247,7 +241,7 @@ void Win3D::turn(bool toTheLeft)
         turned.z = direction.z;
     camera.setCenter(P3D(camera.getEye()) + turned);
     m_view->applyCamera(camera);
-    announceCamera();
+    m_view->announceCamera();
 }
 
 void Win3D::slot2D3D()
@@ -281,7 +275,7 @@ void Win3D::slotMoveCam(P3D drag, int modifier1, int modifier2, int modifier3)
     navigator.process();
     m_view->liftCameraAboveTerrain();
     slotUpdate();
-    announceCamera();
+    m_view->announceCamera();
 }
 
 void Win3D::setNavigationEnabled(bool on)
@@ -384,7 +378,6 @@ void Win3D::showEvent(QShowEvent *event)
     GUI_3D::showEvent(event);
     if (!m_isMainWindowHidden)
         emit visibilityChanged(true);
-    slotAktPosition(*m_view->getDisplay()->getCamera());
     PictureExport::disableWithoutGraphics(ACopy, ASave);
 }
 

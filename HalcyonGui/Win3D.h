@@ -81,7 +81,6 @@ private:
     bool loadScene();
     bool reloadTerrain();
     void applyQuality();
-    void announceCamera();
     void turn(bool toTheLeft);
 
     QString m_sceneFile, m_dataDirectory;

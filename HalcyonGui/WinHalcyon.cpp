@@ -166,8 +166,10 @@ void WinHalcyon::switchMapWindow(MapWindow &map, bool on)
         map.window->setFocus();
     } else {
         map.action->setChecked(false);
-        if (!isMinimized)
+        if (!isMinimized) {
             map.frame->hide();
+            workspace->activateNextSubWindow();
+        }
     }
     map.isSwitching = false;
 }
@@ -251,7 +253,6 @@ void WinHalcyon::connectWindows()
     connect(m_win2D, &Win2D::sig2DPointPicked, this, &WinHalcyon::slotGetPickedPoint2D);
 
     connect(g_view3D, &WAerolux::sigCameraChanged, this, &WinHalcyon::slotAktPosition);
-    connect(g_view3D, &WAerolux::sigCameraChanged, m_win3D, &Win3D::slotAktPosition);
     connect(m_cameraPanel, &WMinCamera::sigCameraChanged, g_view3D, &WAerolux::slotSetCamera);
     connect(m_win3D, &Win3D::sigRotDecl, m_cameraPanel, &WMinCamera::slotRotDecl);
     connect(m_options, &WinOptions::sigApplyOptions, this, &WinHalcyon::slotApplyOptions);

@@ -200,7 +200,12 @@ bool WAerolux::needsRedraw() const
 void WAerolux::setCamera(const Camera &camera)
 {
     m_display->setCamera(camera);
-    emit sigCameraChanged(camera);
+    announceCamera();
+}
+
+void WAerolux::announceCamera()
+{
+    emit sigCameraChanged(*m_display->getCamera());
 }
 
 void WAerolux::applyCamera(const Camera &camera)
@@ -222,7 +227,11 @@ void WAerolux::resetCamera(bool redraw)
 void WAerolux::liftCameraAboveTerrain()
 {
     Camera &camera = *m_display->getCamera();
-    moveEye(camera, guardCamera(camera));
+    const V3D way = guardCamera(camera);
+    if (way.isNull())
+        return;
+    moveEye(camera, way);
+    announceCamera();
 }
 
 V3D WAerolux::guardCamera(const Camera &camera) const
@@ -234,14 +243,21 @@ V3D WAerolux::guardCamera(const Camera &camera) const
     return {0, 0, std::max(0.0, ground + m_minimumHeight - eye.z)};
 }
 
+/// Over the ground under the eye, but where the terrain fills the view if it can.
 void WAerolux::setBirdView()
 {
     constexpr double tilt = 0.01; // off the vertical, so that north stays up
     const BoundingBox3D model = getSceneBox();
     const double height = std::max(model.sizeX(), model.sizeY()) / 4;
     Camera &camera = *m_display->getCamera();
-    P3D ground(camera.getEye());
-    ground.z = model.min.z;
+    const double metresPerPixel = 1 / camera.getPixelsPerMetre(height + model.sizeZ());
+    const auto inside = [&](double value, double min, double max, int pixels) {
+        const double border = std::min(pixels * metresPerPixel, max - min) / 2;
+        return qBound(min + border, value, max - border);
+    };
+    P3D ground(inside(camera.getEye().x, model.min.x, model.max.x, camera.getWidth()),
+               inside(camera.getEye().y, model.min.y, model.max.y, camera.getHeight()),
+               model.min.z);
     m_terrain->getHeightAt(ground.x, ground.y, ground.z);
     camera.setLookAt(ground + V3D(0, -std::sin(tilt), std::cos(tilt)) * height, ground, {0, 0, 1});
     updateNavigationSpeed();
@@ -398,6 +414,6 @@ void WAerolux::continueNavigation()
     m_navigator->setSpeed(1);
 
     liftCameraAboveTerrain();
-    setCamera(Camera(*m_display->getCamera()));
+    announceCamera();
     updateNavigationSpeed();
 }

@@ -47,6 +47,7 @@ public:
 
     // Camera
     void setCamera(const Camera &camera);   ///< announces it, does not redraw
+    void announceCamera();                  ///< after changes of the display's camera itself
     void applyCamera(const Camera &camera); ///< redraws, does not announce it
     void resetCamera(bool redraw);          ///< to its home position
     void liftCameraAboveTerrain();

@@ -214,6 +214,7 @@ void placeStartCamera()
                                             settings.startUp);
     else
         g_view3D->resetCamera(false);
+    g_view3D->announceCamera();
     g_display3D->setIncompleteTextureFlag(false);
 }
 

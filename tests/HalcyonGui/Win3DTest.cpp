@@ -88,6 +88,15 @@ TEST_F(Win3DTest, quarterTurnsGoRoundAndKeepTheTilt)
     EXPECT_EQ(camera.getEye(), eye);
 }
 
+TEST_F(Win3DTest, fromAboveTheTerrainFillsTheViewAlsoAtItsEdge)
+{
+    camera.setLookAt({0, 8192, 1000}, {0, 8193, 1000}, {0, 0, 1});
+    window.ABirdView->trigger();
+    const int right = g_view3D->width() - 1, bottom = g_view3D->height() - 1;
+    for (const P2D &corner : {P2D(0, 0), P2D(right, 0), P2D(0, bottom), P2D(right, bottom)})
+        EXPECT_TRUE(g_display3D->pick(corner)) << corner.x << ", " << corner.y;
+}
+
 TEST_F(Win3DTest, theClipboardGetsThePictureThatTheWindowShows)
 {
     window.ABirdView->trigger();

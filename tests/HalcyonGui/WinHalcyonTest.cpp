@@ -71,6 +71,7 @@ TEST_F(WinHalcyonTest, aCoveredMapWindowComesToTheFrontBeforeItIsHidden)
 
     a2D.trigger();
     EXPECT_FALSE(window.getWin2D()->isVisible() || frame2D.isVisible() || a2D.isChecked());
+    EXPECT_EQ(workspace.activeSubWindow(), &frame3D);
 
     a2D.trigger();
     EXPECT_TRUE(window.getWin2D()->isVisible() && frame2D.isVisible() && a2D.isChecked());

@@ -5,8 +5,10 @@
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
 #include "views/WAerolux.h"
+#include "views/WMinCamera.h"
 
 #include <QSet>
+#include <QSlider>
 #include <QTest>
 #include <gtest/gtest.h>
 
@@ -59,6 +61,13 @@ TEST(Program, showsTheRegionInBothViews)
     EXPECT_TRUE(g_mainWindow->isVisible());
     EXPECT_GT(countColors(finalPicture(g_view2D)), leastColors);
     EXPECT_GT(countColors(finalPicture(g_view3D)), leastColors);
+}
+
+TEST(Program, theCameraPanelKnowsTheStartView)
+{
+    const auto sliders = g_mainWindow->findChild<WMinCamera *>()->findChildren<QSlider *>();
+    ASSERT_EQ(sliders.size(), 2);
+    EXPECT_LT(sliders[1]->value(), 0) << "it looks down";
 }
 
 TEST(Program, theMapPansAndZooms)
