@@ -160,7 +160,8 @@ void CoordGrid::drawLines(const std::vector<Line> &lines, const MapPixels &toPix
 void CoordGrid::drawValues(const std::vector<Line> &lines, const MapPixels &toPixel)
 {
     CoordManager &coordinates = *CoordManager::instance();
-    const QRectF free(0, footer, toPixel.width, toPixel.height - footer);
+    const double top = toPixel.height;
+    const QRectF room(0, footer, toPixel.width, top - footer);
     std::vector<QRectF> taken;
     for (const Line &line : lines) {
         const P2D &end = line.isNorthing ? line.points.front() : line.points.back();
@@ -173,11 +174,11 @@ void CoordGrid::drawValues(const std::vector<Line> &lines, const MapPixels &toPi
         if (line.isNorthing)
             place.moveCenter({std::max(0.0, pixel.x) + place.width() / 2, pixel.y});
         else
-            place.moveCenter({pixel.x, std::min(free.bottom(), pixel.y) - place.height() / 2});
+            place.moveCenter({pixel.x, std::min(top, pixel.y) - place.height() / 2});
         const bool isTaken = std::any_of(taken.begin(), taken.end(), [&](const QRectF &other) {
             return other.intersects(place);
         });
-        if (isTaken || !free.contains(place))
+        if (isTaken || !room.contains(place))
             continue;
         taken.push_back(place.adjusted(-gap, 0, gap, 0));
         m_texts->draw(text, place.center().x(), place.center().y(), TextPictures::Center);
