@@ -422,8 +422,12 @@ void Viewer2D::mouseReleaseEvent(QMouseEvent *event)
 
 void Viewer2D::mouseDoubleClickEvent(QMouseEvent *event)
 {
-    if (m_interactive && event->button() == Qt::LeftButton)
+    if (!m_interactive)
+        return;
+    if (dragOf(event) == Drag::None)
         reportMouse(event, 3);
+    else
+        mousePressEvent(event); // the next of two quick drags
 }
 
 void Viewer2D::setDrawPathMode(bool on)

@@ -127,6 +127,17 @@ TEST_F(Win2DTest, zoomToolsTakeAClickOrARectangle)
     }
 }
 
+TEST_F(Win2DTest, quickDragsAllMoveTheMap)
+{
+    window.APan->trigger();
+    for (const QEvent::Type press : {QEvent::MouseButtonPress, QEvent::MouseButtonDblClick}) {
+        Input::mouse(&view, press, {200, 200});
+        Input::mouse(&view, QEvent::MouseMove, {300, 200});
+        Input::mouse(&view, QEvent::MouseButtonRelease, {300, 200});
+    }
+    expectView(middle - V2D(200, 0), view.width());
+}
+
 TEST_F(Win2DTest, oneToolIsAlwaysChosen)
 {
     EXPECT_TRUE(window.ASelect->isChecked());

@@ -1,7 +1,10 @@
+#include "HalcyonGui/PictureExport.h"
 #include "HalcyonGui/Win2D.h"
 #include "HalcyonGui/Win3D.h"
 #include "HalcyonGui/WinHalcyon.h"
 #include "engine/DispOpenGL.h"
+#include "engine/OffscreenAction2D.h"
+#include "engine/OffscreenAction3D.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
 #include "views/WAerolux.h"
@@ -43,6 +46,17 @@ double greenness(const QImage &picture)
     return qGreen(pixel.pixel(0, 0)) - (qRed(pixel.pixel(0, 0)) + qBlue(pixel.pixel(0, 0))) / 2.0;
 }
 
+/// Of the brightness, in 1 / 255.
+double meanDifference(const QImage &a, const QImage &b)
+{
+    double sum = 0;
+    for (int y = 0; y < a.height(); ++y) {
+        for (int x = 0; x < a.width(); ++x)
+            sum += std::abs(qGray(a.pixel(x, y)) - qGray(b.pixel(x, y)));
+    }
+    return sum / (a.width() * a.height());
+}
+
 void drag(QWidget *view, Qt::MouseButton button, const QPoint &way, int holdMilliseconds = 0)
 {
     const QPoint start = view->rect().center();
@@ -61,6 +75,22 @@ TEST(Program, showsTheRegionInBothViews)
     EXPECT_TRUE(g_mainWindow->isVisible());
     EXPECT_GT(countColors(finalPicture(g_view2D)), leastColors);
     EXPECT_GT(countColors(finalPicture(g_view3D)), leastColors);
+}
+
+TEST(Program, picturesToSaveAreThoseOnTheScreen)
+{
+    g_view2D->setTextOverlayVisible(false);
+    OffscreenAction2D action2D;
+    OffscreenAction3D action3D;
+    const QImage shown[] = {finalPicture(g_view2D), finalPicture(g_view3D)};
+    const QImage saved[] = {
+        PictureExport::renderOffscreen(nullptr, g_view2D->getDisplay(), action2D),
+        PictureExport::renderOffscreen(nullptr, g_view3D->getDisplay(), action3D)};
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_EQ(saved[i].size(), shown[i].size());
+        EXPECT_LT(meanDifference(saved[i], shown[i]), 1) << "view " << i + 2 << "D";
+    }
+    g_view2D->setTextOverlayVisible(true);
 }
 
 TEST(Program, theCameraPanelKnowsTheStartView)
