@@ -20,6 +20,16 @@ const StreamCipher &keyedCipher()
     return cipher;
 }
 
+/// Memory for the pages that a large search meets. Taken page by page it costs more time than the
+/// search itself. SQLite keeps it, and goes without when it is running already.
+void reservePageMemory()
+{
+    constexpr int slotSize = 1536, slotCount = 8192; // a page of 1 KiB and what belongs to it
+    static char *const slots = new char[slotSize * slotCount];
+    static const int state = sqlite3_config(SQLITE_CONFIG_PAGECACHE, slots, slotSize, slotCount);
+    (void)state;
+}
+
 std::atomic<DbPageSeekHook> seekHook{nullptr};
 std::atomic<DbPageTransformHook> readHook{nullptr}, writeHook{nullptr};
 
@@ -207,6 +217,7 @@ const char *layerName(bool readOnly, bool encipherNew)
 void dbPageCipherInit()
 {
     keyedCipher();
+    reservePageMemory();
 }
 
 void dbPageKeystreamSeek(StreamCipher &cipher, long long offset)

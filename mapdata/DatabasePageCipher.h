@@ -12,7 +12,7 @@ struct sqlite3;
 /// Before the first open a program calls dbPageCipherInit() and installs the hooks:
 ///     setDbPageCipherHooks(dbPageKeystreamSeek, dbPageTransform, dbPageTransform);
 
-/// Prepares the key. May be called again, from any thread.
+/// Prepares the key and memory for the pages. May be called again, from any thread.
 void dbPageCipherInit();
 
 /// Positions the keystream at a byte of the file.
