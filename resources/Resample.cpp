@@ -11,6 +11,10 @@ namespace {
 template <class T, int S, int D>
 void convertPixels(int pixelCount, const T *source, unsigned char *destination)
 {
+    if constexpr (S == D && sizeof(T) == 1) {
+        std::copy_n(source, size_t(pixelCount) * S, destination);
+        return;
+    }
     for (; pixelCount > 0; --pixelCount, source += S, destination += D) {
         if constexpr (S >= 3 && D >= 3) {
             for (int k = 0; k < 3; ++k)
