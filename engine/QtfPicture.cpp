@@ -9,10 +9,8 @@ std::unique_ptr<RawPicture> readRegion(FileHandle file, ImageRegionRequest reque
     request.format = PixelFormat::rgb;
     request.priority = ImageRegionRequest::required;
     const ImageRegionResult result = CFileManager::instance()->requestRegion(file, request).get();
-    auto picture = result.loaded ? RawPicture::create(result.width, result.height, 3) : nullptr;
-    if (picture)
-        picture->pixels = *result.pixels;
-    return picture;
+    return result.loaded ? RawPicture::fromBytes(result.width, result.height, 3, *result.pixels)
+                         : nullptr;
 }
 
 BBox2D QtfPicture::getBox() const

@@ -179,11 +179,11 @@ void QuadTreeMediator::draw()
     if (!m_tree || !m_tree->getRoot())
         return;
     ++m_frame;
-    m_tree->receive();
+    m_tree->receive(m_filter);
     Choice choice = choose();
     request(choice);
     while (m_synchronous && needsRedraw()) {
-        m_tree->receiveAll();
+        m_tree->receiveAll(m_filter);
         choice = choose();
         request(choice);
     }

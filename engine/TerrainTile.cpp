@@ -3,6 +3,7 @@
 #include "engine/Gl.h"
 #include "engine/TileKey.h"
 #include "engine/TileMesh.h"
+#include "resources/PictureCodec.h"
 #include "resources/RawPicture.h"
 
 #include <algorithm>
@@ -63,16 +64,18 @@ bool TerrainTile::hasPicture() const
     return m_texture || (parent && parent->hasPicture());
 }
 
-void TerrainTile::uploadGround(double skirtDepth)
+void TerrainTile::uploadGround(double skirtDepth, const TextureFilter &filter)
 {
     upload(TileMesh(heights, m_normals, box, skirtDepth));
+    uploadPicture(filter);
 }
 
-void TerrainTile::uploadMap(const BBox2D &area)
+void TerrainTile::uploadMap(const BBox2D &area, const TextureFilter &filter)
 {
     TileMesh mesh(heights, m_normals, box, 0);
     mesh.clip(area);
     upload(mesh);
+    uploadPicture(filter);
 }
 
 void TerrainTile::upload(const TileMesh &mesh)
@@ -89,21 +92,26 @@ void TerrainTile::upload(const TileMesh &mesh)
                  mesh.triangles.data(), GL_STATIC_DRAW);
     glBindBuffer(GL_ARRAY_BUFFER, 0);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
-    if (m_picture)
-        uploadPicture();
 }
 
-void TerrainTile::uploadPicture()
+/// The mipmaps are made here: OpenGL may take a hundred times as long for them.
+void TerrainTile::uploadPicture(const TextureFilter &filter)
 {
+    if (!m_picture)
+        return;
     glGenTextures(1, &m_texture);
     glBindTexture(GL_TEXTURE_2D, m_texture);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    applyFilter({});
+    m_hasMipmaps = filter.mipmap;
+    applyFilter(filter); // first: it tells OpenGL whether to make room for mipmaps
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, m_picture->width, m_picture->height, 0, GL_RGB,
-                 GL_UNSIGNED_BYTE, m_picture->pixels.data());
-    m_picture.reset();
+    for (int level = 0; m_picture; ++level) {
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGB, m_picture->width, m_picture->height, 0, GL_RGB,
+                     GL_UNSIGNED_BYTE, m_picture->pixels.data());
+        const bool isLast = !m_hasMipmaps || std::max(m_picture->width, m_picture->height) == 1;
+        m_picture = isLast ? nullptr : halveImage(*m_picture);
+    }
 }
 
 void TerrainTile::applyFilter(const TextureFilter &filter)

@@ -43,8 +43,8 @@ public:
     bool getHeight(double x, double y, double &height) const; ///< unscaled
 
     /// Hands the tile to OpenGL: ground with a skirt around it, or a map that ends with \a area.
-    void uploadGround(double skirtDepth);
-    void uploadMap(const BBox2D &area);
+    void uploadGround(double skirtDepth, const TextureFilter &filter);
+    void uploadMap(const BBox2D &area, const TextureFilter &filter);
     bool isUploaded() const { return m_vertexBuffer != 0; }
     bool hasPicture() const; ///< its own or an ancestor's
     /// Draws with vertex and texture arrays on, and with \a withNormals normal arrays too.
@@ -52,7 +52,7 @@ public:
 
 private:
     void upload(const TileMesh &mesh);
-    void uploadPicture();
+    void uploadPicture(const TextureFilter &filter);
     void applyFilter(const TextureFilter &filter);
     void bindPicture(const TextureFilter &filter);
 

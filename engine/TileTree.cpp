@@ -81,36 +81,36 @@ void TileTree::want(std::vector<unsigned> keys)
     m_loader->want(std::move(keys));
 }
 
-void TileTree::receive()
+void TileTree::receive(const TerrainTile::TextureFilter &filter)
 {
     attachLoaded();
     QElapsedTimer time;
     time.start();
     while (!m_arrived.empty() && time.elapsed() < uploadMilliseconds) {
         if (TerrainTile *tile = find(m_arrived.front()))
-            upload(*tile);
+            upload(*tile, filter);
         m_arrived.pop_front();
     }
 }
 
-void TileTree::receiveAll()
+void TileTree::receiveAll(const TerrainTile::TextureFilter &filter)
 {
     m_loader->waitUntilDone();
     attachLoaded();
     for (unsigned key : std::exchange(m_arrived, {})) {
         if (TerrainTile *tile = find(key))
-            upload(*tile);
+            upload(*tile, filter);
     }
 }
 
-void TileTree::upload(TerrainTile &tile)
+void TileTree::upload(TerrainTile &tile, const TerrainTile::TextureFilter &filter)
 {
     if (m_source->isFlat()) {
-        tile.uploadMap(toScene(m_source->getModelBox()));
+        tile.uploadMap(toScene(m_source->getModelBox()), filter);
         return;
     }
     // The skirt reaches as deep as any coarser neighbour can be off.
-    tile.uploadGround(std::max(m_root->error, shortestSkirt * tile.box.width()));
+    tile.uploadGround(std::max(m_root->error, shortestSkirt * tile.box.width()), filter);
 }
 
 void TileTree::loadRoot()

@@ -28,9 +28,9 @@ public:
     /// Replaces the wishes of the frame before, the best one first.
     void want(std::vector<unsigned> keys);
     /// Takes what was loaded since, and uploads for a few milliseconds. Needs a current context.
-    void receive();
+    void receive(const TerrainTile::TextureFilter &filter = {});
     /// Waits for all that is wanted, and uploads it. Needs a current context.
-    void receiveAll();
+    void receiveAll(const TerrainTile::TextureFilter &filter = {});
     bool hasWaitingUploads() const { return !m_arrived.empty(); }
     /// Keeps the memory within its limit. Tiles that \a frame has used stay.
     void evict(unsigned frame);
@@ -42,7 +42,7 @@ private:
     void loadRoot();
     void attachLoaded();
     void attach(LoadedTile loaded);
-    void upload(TerrainTile &tile);
+    void upload(TerrainTile &tile, const TerrainTile::TextureFilter &filter);
 
     std::unique_ptr<TerrainSource> m_source;
     std::unique_ptr<TerrainModelManager> m_loader; ///< reads the source, so it goes first

@@ -33,6 +33,7 @@
 #include <QSurfaceFormat>
 #include <QTranslator>
 #include <ace/Init_ACE.h>
+#include <malloc.h>
 
 namespace {
 
@@ -46,6 +47,15 @@ void showBox(const QString &caption, const QString &text, const QString &button)
     QMessageBox box(QMessageBox::Information, caption, text);
     box.addButton(button, QMessageBox::AcceptRole);
     box.exec();
+}
+
+/// Drawing without a graphics card takes and frees megabytes with each frame. To give them back to
+/// the system in between would cost more time than the drawing.
+void keepFreedMemory()
+{
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);
+    mallopt(M_TOP_PAD, 4 << 20);
 }
 
 /// The map windows move between parent windows: only shared contexts keep their textures.
@@ -222,6 +232,7 @@ void placeStartCamera()
 
 int startAerolux(int argc, char **argv)
 {
+    keepFreedMemory();
     ACE::init();
     qSetGlobalQHashSeed(0); // the same settings give the same file
     setMapProgram(true);
