@@ -285,8 +285,6 @@ void Win2D::keyPressEvent(QKeyEvent *event)
     m_view->setTileDrawOption(true);
     if (event->key() == Qt::Key_Escape)
         m_tools.clearArea();
-    if (event->key() == Qt::Key_Home || event->key() == Qt::Key_End)
-        m_view->getNavigator()->setDirection(event->key() == Qt::Key_End);
 
     const MapStep step = findStep(event->key(), event->modifiers());
     if (step.dx || step.dy)

@@ -37,12 +37,6 @@ const struct
     {Qt::Key_Right, {120, 0, 1}, {120, 0, 1}, {60, 0, 2}},
 };
 
-double heightScale()
-{
-    const int percent = ConfigManager::instance()->scaleZ;
-    return percent == 0 ? 0.001 : percent / 100.0;
-}
-
 QStringList dataSetNames()
 {
     VersionControl &installation = *VersionControl::instance();
@@ -116,8 +110,6 @@ bool Win3D::reloadTerrain()
     m_view->clearSceneBuffer();
     if (!loadScene())
         return false;
-    applyQuality();
-    m_view->setHeightScale(heightScale());
     m_view->setFog(AFog->isChecked());
 
     BBox2D box;
@@ -166,13 +158,6 @@ void Win3D::slotSelectDatabasis(int index)
     endWaitCursor();
 }
 
-void Win3D::applyQuality()
-{
-    const Settings &settings = *ConfigManager::instance();
-    m_view->setHeightfieldQuality(settings.heightfieldQuality);
-    m_view->setCoordSystem(settings.coordSystem, settings.coordSubsystem);
-}
-
 void Win3D::slotApplyOptions()
 {
     const Settings &settings = *ConfigManager::instance();
@@ -183,9 +168,8 @@ void Win3D::slotApplyOptions()
     m_view->setMipmapping(settings.mipmapping);
     m_view->setTrilinear(settings.trilinear);
     m_view->applyTextureFilter();
-    if (m_view->getHeightfieldQuality() != settings.heightfieldQuality)
-        applyQuality();
-    m_view->setHeightScale(heightScale());
+    m_view->setHeightfieldQuality(settings.heightfieldQuality);
+    m_view->setHeightScale(settings.heightScale());
     emit sigElevationChanged();
     slotUpdate();
     m_view->announceCamera();

@@ -80,7 +80,6 @@ protected:
 private:
     bool loadScene();
     bool reloadTerrain();
-    void applyQuality();
     void turn(bool toTheLeft);
 
     QString m_sceneFile, m_dataDirectory;

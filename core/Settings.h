@@ -31,6 +31,7 @@ struct Settings
     int heightfieldQuality = 0; ///< 1 to 4
     int coordSystem = 0, coordSubsystem = 0;
     int scaleZ = 100; ///< height of the terrain in the 3D view, percent
+    double heightScale() const { return scaleZ > 0 ? scaleZ / 100.0 : 0.001; }
     int smoothing = 100;
 
     int comPort = 0, baudRate = 0;

@@ -75,7 +75,6 @@ public:
     const char *getDataFolder() const { return m_dataFolder.c_str(); }
 
     void setFog(const Fog &fog) { m_fog = fog; }
-    const Fog &getFog() const { return m_fog; }
     void setFogEnabled(bool enabled) { m_fogEnabled = enabled; }
     bool isFogEnabled() const { return m_fogEnabled; }
     /// Lights the terrain from the direction in which the sun stands; off: full brightness.

@@ -38,7 +38,6 @@ public:
     void setHeightScale(double scale) { m_heightScale = scale; }
     double getHeightScale() const { return m_heightScale; }
     void setQuality(int quality) { m_quality = quality; } ///< 1 coarse to 4 fine; 0 is 2
-    int getQuality() const { return m_quality; }
     void setTextureFilter(bool mipmap, bool trilinear, bool bilinear = true);
     /// False: the background shows where a tile is not loaded yet, instead of a coarser picture.
     void setTileDrawOption(bool coarseSubstitutes) { m_substitutes = coarseSubstitutes; }

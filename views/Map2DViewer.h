@@ -2,17 +2,14 @@
 
 class Viewer2D;
 
-/// The navigator of the 2D view that the keyboard and "Gesamtansicht" use.
+/// The navigator of the 2D view.
 class Map2DViewer
 {
 public:
     explicit Map2DViewer(Viewer2D *view) : m_view(view) {}
 
-    void viewAll();                              ///< centres the whole map
-    void setDirection(bool end) { m_end = end; } ///< Home false, End true; a height step follows
-    bool getDirection() const { return m_end; }
+    void viewAll(); ///< centres the whole map
 
 private:
     Viewer2D *m_view;
-    bool m_end = false;
 };

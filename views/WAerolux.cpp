@@ -73,7 +73,7 @@ DispOpenGL *WAerolux::setupScene(const QString &sceneFile, const QString &dataPa
     m_mipmapping = settings.mipmapping;
     m_trilinear = settings.trilinear;
     applyTextureFilter();
-    m_terrain->setHeightScale(settings.scaleZ > 0 ? settings.scaleZ / 100.0 : 0.001);
+    m_terrain->setHeightScale(settings.heightScale());
 
     m_northColor = scene.north;
     m_southColor = scene.south;
@@ -83,12 +83,6 @@ DispOpenGL *WAerolux::setupScene(const QString &sceneFile, const QString &dataPa
     m_display->setIncompleteTextureFlag(false);
     fitNavigation();
     return m_display.get();
-}
-
-DispOpenGL *WAerolux::reloadScene(const QString &sceneFile, const QString &dataPath)
-{
-    clearSceneBuffer();
-    return setupScene(sceneFile, dataPath);
 }
 
 void WAerolux::clearSceneBuffer()
@@ -182,12 +176,6 @@ void WAerolux::fitNavigation()
     m_navigator->setModelBox(model);
     m_navigator->setStepFactors(0.001 * (relativeHeight + offset),
                                 0.002 * (relativeHeight + offset));
-}
-
-void WAerolux::refreshScene(bool redraw)
-{
-    if (redraw)
-        updateNavigationSpeed();
 }
 
 bool WAerolux::needsRedraw() const
@@ -321,20 +309,12 @@ void WAerolux::setHeightScale(double factor)
 
 void WAerolux::setHeightfieldQuality(int level)
 {
-    m_quality = level;
     m_terrain->setQuality(level);
-}
-
-void WAerolux::setCoordSystem(int system, int subSystem)
-{
-    m_coordSystem = system;
-    m_coordSubSystem = subSystem;
 }
 
 void WAerolux::applyTextureFilter()
 {
     m_display->setTextureFilter(m_mipmapping, m_trilinear);
-    m_terrain->setTextureFilter(m_mipmapping, m_trilinear);
 }
 
 void WAerolux::setFog(bool on)

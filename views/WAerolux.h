@@ -32,7 +32,6 @@ public:
     /// Reads the scene file, whose names are relative to \a dataPath, and builds the terrain; null
     /// when there is none to show.
     DispOpenGL *setupScene(const QString &sceneFile, const QString &dataPath);
-    DispOpenGL *reloadScene(const QString &sceneFile, const QString &dataPath);
     void clearSceneBuffer();      ///< frees the terrain's OpenGL objects before a reload
     void reopenSceneContainers(); ///< after a data medium came or went
 
@@ -42,7 +41,6 @@ public:
     /// Redraws, moves the 2D view along when the settings link the two, and fits depth range and
     /// step widths to the height above the ground. Nothing while the window is hidden.
     void updateNavigationSpeed();
-    void refreshScene(bool redraw);
     bool needsRedraw() const; ///< terrain data are still arriving
 
     // Camera
@@ -63,9 +61,6 @@ public:
     bool getTerrainBox(P2D *min, P2D *max) const; ///< the part with data, grid coordinates
     void setHeightScale(double factor);
     void setHeightfieldQuality(int level);
-    int getHeightfieldQuality() const { return m_quality; }
-    void setCoordSystem(int system, int subSystem);
-    int getCoordSystem() const { return m_coordSystem; }
     void setMipmapping(bool on) { m_mipmapping = on; }
     bool isMipmapping() const { return m_mipmapping; }
     void setTrilinear(bool on) { m_trilinear = on; }
@@ -73,9 +68,6 @@ public:
 
     // Background
     void setFog(bool on);
-    ColorRGBA getFogColor() const { return m_fogColor; }
-    ColorRGBA getNorthColor() const { return m_northColor; }
-    ColorRGBA getSouthColor() const { return m_southColor; }
     BackgroundGouraud *getBackground() const;
 
     // Mouse
@@ -85,7 +77,6 @@ public:
     /// One more step while a button is held: the idle tick calls it.
     void continueNavigation();
     int getNavigationState() const { return m_navigationState; } ///< 0 none, 1 held, 2 wheel
-    int getNavigationButton() const { return m_navigationButton; }
 
     DispOpenGL *getDisplay() const { return m_display.get(); }
     RenderQueue *getRenderQueue() const;
@@ -123,7 +114,6 @@ private:
 
     ColorRGBA m_fogColor, m_northColor, m_southColor;
     double m_minimumHeight = 50;
-    int m_quality = 2, m_coordSystem = 0, m_coordSubSystem = 0;
     bool m_mipmapping = false, m_trilinear = false;
     bool m_picking = false, m_selecting = false, m_navigationEnabled = true;
 
