@@ -111,11 +111,6 @@ Tint gardenColour(const P2D &p)
     return colour;
 }
 
-QPen pen(QRgb colour, double width)
-{
-    return QPen(QColor(colour), width, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin);
-}
-
 /// Draws a line of the landscape where it may reach into the picture.
 void drawLine(QPainter &painter, const MapFrame &frame, const Polyline &line)
 {
@@ -132,6 +127,26 @@ void drawLine(QPainter &painter, const MapFrame &frame, const Polyline &line)
     }
     if (visible.size() > 1)
         painter.drawPolyline(visible);
+}
+
+/// A gable roof has a bright and a dark side, a hall is flat.
+void drawRoof(QPainter &painter, const Building &building, const QPolygonF &corners)
+{
+    const std::uint32_t hash = hashAt(int(building.centre.x), int(building.centre.y), 161);
+    if (building.kind == Building::Hall) {
+        painter.setBrush(QColor(hallRoofs[hash % std::size(hallRoofs)]));
+        painter.drawConvexPolygon(corners);
+        return;
+    }
+    const QColor roof(roofs[hash % std::size(roofs)]);
+    const QPointF ridge[] = {(corners[0] + corners[1]) / 2, (corners[2] + corners[3]) / 2};
+    for (const auto &[front, back] : {std::pair(0, 3), {1, 2}}) {
+        const QPointF slope = corners[front] - ridge[0];
+        const bool isSunny = slope.y() + 0.4 * slope.x() > 0;
+        const QPointF half[] = {ridge[0], corners[front], corners[back], ridge[1]};
+        painter.setBrush(isSunny ? roof.lighter(112) : roof.darker(125));
+        painter.drawConvexPolygon(half, 4);
+    }
 }
 
 } // namespace
@@ -275,39 +290,18 @@ void AerialPicture::drawBankTrees(QPainter &painter, const MapFrame &frame) cons
 void AerialPicture::drawBuildings(QPainter &painter, const MapFrame &frame) const
 {
     const QRectF view = frame.pixels().adjusted(-50, -50, 50, 50);
-    painter.setPen(Qt::NoPen);
-    for (const bool isShadow : {true, false}) {
-        for (const Building &building : m_landscape.buildings) {
-            const QPointF centre = frame.pixel(building.centre);
-            if (!view.contains(centre))
-                continue;
-            const double half = 0.5 / frame.metresPerPixel;
-            const QPointF front(half * building.width * building.front.x,
-                                -half * building.width * building.front.y);
-            const QPointF side(-half * building.depth * building.front.y,
-                               -half * building.depth * building.front.x);
-            if (isShadow) {
-                const QPointF shift(-1, building.kind == Building::Church ? -5 : -2.6);
-                const QPointF c = centre + shift;
-                const QPointF corners[] = {c + front + side, c + front - side, c - front - side,
-                                           c - front + side};
-                painter.setBrush(QColor(25, 28, 30, 130));
-                painter.drawConvexPolygon(corners, 4);
-                continue;
-            }
-            // A gable roof has a bright and a dark side, a hall is flat.
-            const std::uint32_t hash = hashAt(int(building.centre.x), int(building.centre.y), 161);
-            const bool isFlat = building.kind == Building::Hall;
-            const QColor roof(isFlat ? hallRoofs[hash % std::size(hallRoofs)]
-                                     : roofs[hash % std::size(roofs)]);
-            for (const int slope : {1, -1}) {
-                const QPointF eaves = slope * side;
-                const QPointF corners[] = {centre + front, centre + front + eaves,
-                                           centre - front + eaves, centre - front};
-                const bool isSunny = eaves.y() + 0.4 * eaves.x() > 0;
-                painter.setBrush(isFlat ? roof : isSunny ? roof.lighter(112) : roof.darker(125));
-                painter.drawConvexPolygon(corners, 4);
-            }
-        }
+    std::vector<const Building *> visible;
+    for (const Building &building : m_landscape.buildings) {
+        if (view.contains(frame.pixel(building.centre)))
+            visible.push_back(&building);
     }
+
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(25, 28, 30, 130));
+    for (const Building *building : visible) {
+        const QPointF shadow(-1, building->kind == Building::Church ? -5 : -2.6);
+        painter.drawConvexPolygon(outline(*building, frame).translated(shadow));
+    }
+    for (const Building *building : visible)
+        drawRoof(painter, *building, outline(*building, frame));
 }

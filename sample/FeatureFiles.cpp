@@ -11,15 +11,17 @@
 #include "sample/PoiSymbols.h"
 #include "sample/RegionTile.h"
 #include "sample/SegmentGrid.h"
+#include "sample/WriteFile.h"
 
 #include <QDir>
-#include <QSaveFile>
 #include <algorithm>
 
 namespace {
 
 constexpr int firstLevel = 5, lastLevel = SampleRegion::pictureLevels - 1;
-constexpr double symbolRoom = 30; ///< metres between a name and a symbol
+// In metres where a pixel shows 2 m; on larger scales there is more room.
+constexpr double symbolRoom = 34; ///< between the middle of a name and that of a symbol
+constexpr double halfLetterWidth = 6;
 
 constexpr int sideStreetClass = 6;
 
@@ -40,12 +42,6 @@ constexpr StreetStyle streetStyles[] = {
     {7, 5, 0xff8c4f9f, {2, 2, 2}},     {8, 5, 0xffb07fbe, {1.5, 1.5, 1.5}},
     {9, 7, 0xffffffff, {1, 1, 2}},
 };
-
-bool writeFile(const QString &path, const QByteArray &text)
-{
-    QSaveFile file(path);
-    return file.open(QIODevice::WriteOnly) && file.write(text) == text.size() && file.commit();
-}
 
 /// The pieces of a line inside a box.
 std::vector<StreetShape> clip(const std::vector<V2D> &line, const BBox2D &box)
@@ -253,8 +249,8 @@ void FeatureFiles::addStreetNames(FeatureSet &tile, int level, const BBox2D &box
         const int count = std::max(1, int(length / apart));
         for (int i = 0; i < count; ++i) {
             FeatureSimpleStreet piece;
-            piece.setShape(
-                findRoomForName(line.shape, i * length / count, (i + 1) * length / count));
+            piece.setShape(findRoomForName(line.shape, i * length / count, (i + 1) * length / count,
+                                           street.name.size() * halfLetterWidth));
             FeatureStreetName found;
             piece.createNamePositions(found);
             for (const NamePosition &position : found.getNamePositions()) {
@@ -268,28 +264,26 @@ void FeatureFiles::addStreetNames(FeatureSet &tile, int level, const BBox2D &box
     addIfAny(tile, std::move(list));
 }
 
-/// The piece of a street between two distances that has room for one name: as near to the middle as
-/// the symbols allow.
-StreetShape FeatureFiles::findRoomForName(const StreetShape &street, double from, double to) const
+/// The piece of a street between two distances where its name covers no symbol, as near to the
+/// middle as there is one; empty when there is none.
+StreetShape FeatureFiles::findRoomForName(const StreetShape &street, double from, double to,
+                                          double halfName) const
 {
-    constexpr double reach = 40, halfName = 60, step = 15;
-    const double middle = (from + to) / 2;
-    double best = middle, bestClearance = 0;
-    for (double away = 0; away <= (to - from) / 2 - halfName; away += step) {
+    constexpr double reach = 40, step = 15;
+    const double middle = (from + to) / 2, farthest = std::max(0.0, (to - from) / 2 - halfName);
+    for (double away = 0; away <= farthest; away += step) {
         for (const double place : {middle - away, middle + away}) {
-            const double free =
-                std::min(symbolRoom, clearance(P2D(street.getPointAtDistance(place - halfName)),
-                                               P2D(street.getPointAtDistance(place + halfName))));
-            if (free > bestClearance) {
-                best = place;
-                bestClearance = free;
-            }
+            if (clearance(P2D(street.getPointAtDistance(place - halfName)),
+                          P2D(street.getPointAtDistance(place + halfName)))
+                < symbolRoom)
+                continue;
+            StreetShape piece;
+            for (const double distance : {place - reach, place, place + reach})
+                piece.addPoint(street.getPointAtDistance(distance));
+            return piece;
         }
     }
-    StreetShape piece;
-    for (const double distance : {best - reach, best, best + reach})
-        piece.addPoint(street.getPointAtDistance(distance));
-    return piece;
+    return {};
 }
 
 void FeatureFiles::addSymbols(FeatureSet &tile, int level, const BBox2D &box) const
@@ -311,12 +305,12 @@ void FeatureFiles::addSymbols(FeatureSet &tile, int level, const BBox2D &box) co
         addIfAny(tile, std::move(list));
 }
 
-/// Where the map's own names are far away.
+/// Where the map has them on its coarser levels.
 void FeatureFiles::addPlaceNames(FeatureSet &tile, int level, const BBox2D &box) const
 {
     FeatureList list;
     for (std::size_t i = 0; level == lastLevel && i < m_places.places().size(); ++i) {
-        const P2D position = findRoomForName(m_places.places()[i].centre);
+        const P2D position = findRoomForName(m_places.places()[i]);
         if (!isIn(box, position))
             continue;
         auto city = std::make_unique<FeatureCity>();
@@ -327,21 +321,22 @@ void FeatureFiles::addPlaceNames(FeatureSet &tile, int level, const BBox2D &box)
     addIfAny(tile, std::move(list));
 }
 
-/// The nearest place around a settlement's centre whose name covers no symbol.
-P2D FeatureFiles::findRoomForName(const P2D &centre) const
+/// The nearest place around the wanted one where the name covers no symbol.
+P2D FeatureFiles::findRoomForName(const SamplePlaces::Place &settlement) const
 {
     constexpr double step = 30;
     constexpr int directions = 8, rings = 6;
-    const V2D halfName(80, 0);
+    const V2D halfName(settlement.name.size() * halfLetterWidth, 0);
     for (int ring = 0; ring < rings; ++ring) {
         for (int i = 0; i < directions; ++i) {
             const double angle = 2 * M_PI * i / directions;
-            const P2D place = centre + ring * step * V2D(std::cos(angle), std::sin(angle));
+            const P2D place =
+                settlement.namePosition + ring * step * V2D(std::cos(angle), std::sin(angle));
             if (clearance(place - halfName, place + halfName) >= symbolRoom)
                 return place;
         }
     }
-    return centre;
+    return settlement.namePosition;
 }
 
 bool FeatureFiles::writeDesigns() const

@@ -38,8 +38,9 @@ private:
     void addPlaceNames(FeatureSet &tile, int level, const BBox2D &box) const;
 
     double clearance(const P2D &start, const P2D &end) const;
-    StreetShape findRoomForName(const StreetShape &street, double from, double to) const;
-    P2D findRoomForName(const P2D &centre) const;
+    StreetShape findRoomForName(const StreetShape &street, double from, double to,
+                                double halfName) const;
+    P2D findRoomForName(const SamplePlaces::Place &settlement) const;
 
     const SampleRegion &m_region;
     const SamplePlaces &m_places;

@@ -5,6 +5,8 @@
 #include "sample/Settling.h"
 #include "sample/TownPlan.h"
 
+#include <algorithm>
+
 const Landscape &Landscape::instance()
 {
     static const Landscape landscape;
@@ -34,4 +36,9 @@ Landscape::~Landscape() = default;
 double Landscape::height(const P2D &p) const
 {
     return m_relief->height(p);
+}
+
+double distanceToBorder(const P2D &p)
+{
+    return std::min({p.x, p.y, Landscape::size - p.x, Landscape::size - p.y});
 }

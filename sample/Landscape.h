@@ -114,3 +114,6 @@ private:
     std::unique_ptr<Relief> m_relief;
     std::unique_ptr<LandCover> m_cover;
 };
+
+/// Metres from a place to the border of the data, below 0 beyond it.
+double distanceToBorder(const P2D &p);

@@ -46,12 +46,29 @@ QPainterPath lettersAt(const QPointF &centre, const QString &text, const QFont &
     return path;
 }
 
+/// How far something in the middle of a road has to move to stand beside it.
+QPointF wayBeside(const QLineF &road, double roadWidth, const QSizeF &size)
+{
+    const QLineF across = road.normalVector().unitVector();
+    const double extent =
+        std::abs(across.dx()) * size.width() + std::abs(across.dy()) * size.height();
+    return (roadWidth + extent) / 2 * QPointF(across.dx(), across.dy());
+}
+
+bool isSettled(const Landscape &landscape, const P2D &p)
+{
+    return std::any_of(
+        landscape.settlements.begin(), landscape.settlements.end(),
+        [&](const Settlement &settlement) { return edgeDistance(settlement, p) < 1.1; });
+}
+
 } // namespace
 
-MapLettering::MapLettering(const Landscape &landscape, double metresPerPixel)
+MapLettering::MapLettering(const Landscape &landscape, double metresPerPixel, bool namesSettlements)
     : m_landscape(landscape), m_style(MapStyle::forScale(metresPerPixel))
 {
-    letterSettlements();
+    if (namesSettlements)
+        letterSettlements();
     letterWaters();
     letterRoads();
     letterLand();
@@ -99,6 +116,12 @@ void MapLettering::drawGaps(QPainter &painter, const MapFrame &frame) const
 QPointF MapLettering::pixel(const P2D &p) const
 {
     return {p.x / m_style.metresPerPixel, (Landscape::size - p.y) / m_style.metresPerPixel};
+}
+
+P2D MapLettering::ground(const QPointF &pixel) const
+{
+    return {pixel.x() * m_style.metresPerPixel,
+            Landscape::size - pixel.y() * m_style.metresPerPixel};
 }
 
 /// False when the label would leave the sheet or cover another one.
@@ -167,8 +190,8 @@ void MapLettering::letterWaters()
     }
 }
 
-/// Letters on a slight arc beside a line, again after \a repeat pixels, where it is straight
-/// enough.
+/// Letters on a slight arc beside a line, again after \a repeat pixels, where it is straight enough
+/// and far from houses.
 void MapLettering::placeAlong(const Polyline &line, const QString &text, const QFont &font,
                               double offset, double repeat)
 {
@@ -188,7 +211,8 @@ void MapLettering::placeAlong(const Polyline &line, const QString &text, const Q
         const QLineF chord(first, last);
         const QPointF sag = middle - chord.center();
         if (chord.length() < 0.9 * double(extent)
-            || std::hypot(sag.x(), sag.y()) > 0.12 * double(extent))
+            || std::hypot(sag.x(), sag.y()) > 0.12 * double(extent)
+            || isSettled(m_landscape, ground(middle)))
             continue;
 
         QPainterPath arc(first);
@@ -213,6 +237,7 @@ void MapLettering::placeAlong(const Polyline &line, const QString &text, const Q
     }
 }
 
+/// The numbers stand beside their roads: on them the vector layer would cover them.
 void MapLettering::letterRoads()
 {
     if (m_style.number == 0)
@@ -237,6 +262,11 @@ void MapLettering::letterRoads()
             label.letters = lettersAt(p, road.number, font);
             label.colour = black;
             label.plate.addRoundedRect(label.letters.boundingRect().adjusted(-3, -2, 3, 2), 2, 2);
+            const QPointF aside =
+                wayBeside(QLineF(pixel(road.line[i - 1]), p), m_style.roadWidth[road.kind],
+                          label.plate.boundingRect().size());
+            label.letters.translate(aside);
+            label.plate.translate(aside);
             label.plateColour = road.kind == Road::Federal ? QColor(0xff, 0xd8, 0x5e) : white;
             if (place(std::move(label)))
                 placed.push_back({road.number, p});
@@ -291,14 +321,9 @@ void MapLettering::letterContours()
                 p = p + std::clamp(step, -apart / 6, apart / 6) * uphill.getNormalized();
             }
             const V2D uphill = relief.ground().gradient(p);
-            const auto isSettled = [&](const Settlement &settlement) {
-                return edgeDistance(settlement, p) < 1.1;
-            };
             if (std::abs(relief.ground().at(p) - height) > interval / 100
                 || uphill.y < 0.3 * uphill.length() || uphill.length() < 0.04
-                || relief.lakeDepth().at(p) > -5
-                || std::any_of(m_landscape.settlements.begin(), m_landscape.settlements.end(),
-                               isSettled))
+                || relief.lakeDepth().at(p) > -5 || isSettled(m_landscape, p))
                 continue;
             QTransform turn;
             const QPointF centre = pixel(p);

@@ -14,7 +14,7 @@ class QPainter;
 class MapLettering
 {
 public:
-    MapLettering(const Landscape &landscape, double metresPerPixel);
+    MapLettering(const Landscape &landscape, double metresPerPixel, bool namesSettlements = true);
 
     void draw(QPainter &painter, const MapFrame &frame) const;
     /// Black where contour lines make room for their heights.
@@ -39,6 +39,7 @@ private:
     void letterContours();
 
     QPointF pixel(const P2D &p) const;
+    P2D ground(const QPointF &pixel) const;
     bool place(Label label);
     void placeAlong(const Polyline &line, const QString &text, const QFont &font, double offset,
                     double repeat);

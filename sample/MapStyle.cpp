@@ -26,3 +26,13 @@ const MapStyle &MapStyle::forScale(double metresPerPixel)
         return style.metresPerPixel >= metresPerPixel;
     });
 }
+
+QPolygonF outline(const Building &building, const MapFrame &frame)
+{
+    const V2D front = building.width / 2 * building.front;
+    const V2D side = building.depth / 2 * V2D(-building.front.y, building.front.x);
+    QPolygonF corners;
+    for (const V2D &corner : {front + side, front - side, -1 * (front + side), side - front})
+        corners << frame.pixel(building.centre + corner);
+    return corners;
+}

@@ -3,7 +3,8 @@
 #include "sample/Landscape.h"
 
 #include <QColor>
-#include <QPointF>
+#include <QPen>
+#include <QPolygonF>
 #include <QRectF>
 
 /// What a picture shows: its north-west corner and its scale.
@@ -35,6 +36,15 @@ struct MapStyle
 
     static const MapStyle &forScale(double metresPerPixel);
 };
+
+/// For lines that bend and join.
+inline QPen pen(QRgb colour, double width)
+{
+    return QPen(QColor(colour), width, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin);
+}
+
+/// The corners of a building as seen from above.
+QPolygonF outline(const Building &building, const MapFrame &frame);
 
 namespace MapColour {
 

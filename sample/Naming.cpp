@@ -246,9 +246,7 @@ void nameLand(Landscape &landscape)
             return distance(name.position, p) < apart;
         });
     };
-    const auto isInside = [](const P2D &p) {
-        return std::min({p.x, p.y, Landscape::size - p.x, Landscape::size - p.y}) > 250;
-    };
+    const auto isInside = [](const P2D &p) { return distanceToBorder(p) > 250; };
 
     std::vector<std::pair<float, int>> heights;
     for (int node = 0; node < ground.count(); ++node) {

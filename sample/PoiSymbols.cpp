@@ -1,7 +1,6 @@
 #include "sample/PoiSymbols.h"
 
 #include <QPainter>
-#include <QPainterPath>
 #include <QStringList>
 #include <algorithm>
 
@@ -29,13 +28,8 @@ void drawShape(QPainter &painter, const QString &shape, const QColor &badge)
     const QStringList numbers = shape.mid(1).split(' ', Qt::SkipEmptyParts);
     const QColor colour = kind.isUpper() ? QColor(Qt::white) : badge;
     if (kind.toUpper() == 'L') {
-        painter.strokePath(
-            [&] {
-                QPainterPath path;
-                path.addPolygon(readPoints(numbers));
-                return path;
-            }(),
-            QPen(colour, 2, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+        painter.setPen(QPen(colour, 2, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+        painter.drawPolyline(readPoints(numbers));
         return;
     }
     painter.setPen(Qt::NoPen);

@@ -61,13 +61,13 @@ public:
             if (m_landscape.buildings[i].kind == Building::Church)
                 addChurch(int(i));
         }
+        addStations();
         for (const Settlement &settlement : m_landscape.settlements) {
             for (const Facility &facility : facilities) {
                 if (facility.place == settlement.kind)
                     add(facility, settlement);
             }
         }
-        addStations();
     }
 
 private:
@@ -93,12 +93,31 @@ private:
         for (const QString &name : words(facility.names)) {
             if (candidates.empty())
                 return;
-            const int building = candidates[std::size_t(m_random.next()) % candidates.size()];
+            const int building = choose(candidates);
             const bool isOfTown = settlement.kind == Settlement::Town;
             m_landscape.pois.push_back(
                 {facility.type, isOfTown ? name : name + ' ' + settlement.name,
                  m_landscape.buildings[std::size_t(building)].centre, building});
         }
+    }
+
+    /// Of some buildings the one farthest from what is there: symbols need room on the map.
+    int choose(const std::vector<int> &candidates)
+    {
+        int best = 0;
+        double bestDistance = -1;
+        for (int i = 0; i < 12; ++i) {
+            const int building = candidates[std::size_t(m_random.next()) % candidates.size()];
+            const P2D &p = m_landscape.buildings[std::size_t(building)].centre;
+            double nearest = 1e9;
+            for (const PointOfInterest &poi : m_landscape.pois)
+                nearest = std::min(nearest, distance(poi.position, p));
+            if (nearest > bestDistance) {
+                bestDistance = nearest;
+                best = building;
+            }
+        }
+        return best;
     }
 
     void addStations()

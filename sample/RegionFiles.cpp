@@ -8,10 +8,10 @@
 #include "sample/Parallel.h"
 #include "sample/RegionTile.h"
 #include "sample/TopographicMap.h"
+#include "sample/WriteFile.h"
 
 #include <QFileInfo>
 #include <QPainter>
-#include <QSaveFile>
 #include <map>
 
 namespace {
@@ -149,7 +149,10 @@ bool RegionFiles::writeMap(const SampleRegion::View &view) const
     for (int level = 0; level < m_levels; ++level) {
         const std::vector<RegionTile> ofLevel = tilesOfLevel(level);
         tiles.insert(tiles.end(), ofLevel.begin(), ofLevel.end());
-        letterings.emplace_back(m_landscape, ofLevel.front().metresPerPixel());
+        // The vector layer has the names of the settlements on the finest level.
+        const bool namesSettlements =
+            !m_region.hasVectorLayer || level + 1 < SampleRegion::pictureLevels;
+        letterings.emplace_back(m_landscape, ofLevel.front().metresPerPixel(), namesSettlements);
     }
     inParallel(int(tiles.size()), [&](int i) {
         const RegionTile &tile = tiles[std::size_t(i)];
@@ -216,6 +219,5 @@ SHININESS 0
 TEXTUREMODE MODULATE
 TEXTUREPIC )" + view.mapFile.toUtf8()
                             + "\nENDMATERIAL\n";
-    QSaveFile file(m_programFolder + '/' + view.sceneFile);
-    return file.open(QIODevice::WriteOnly) && file.write(text) == text.size() && file.commit();
+    return writeFile(m_programFolder + '/' + view.sceneFile, text);
 }

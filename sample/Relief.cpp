@@ -2,6 +2,7 @@
 
 #include "sample/GridLines.h"
 #include "sample/Noise.h"
+#include "sample/SegmentGrid.h"
 
 #include <algorithm>
 
@@ -69,13 +70,6 @@ int downstreamOf(int node, int steps, const Drainage &water)
     for (int i = 0; i < steps; ++i)
         node = water.receiver[std::size_t(node)];
     return node;
-}
-
-double distanceToSegment(const P2D &p, const P2D &a, const P2D &b)
-{
-    const V2D ab = b - a;
-    const double t = std::clamp(dot(p - a, ab) / dot(ab, ab), 0.0, 1.0);
-    return distance(p, a + t * ab);
 }
 
 } // namespace
@@ -238,9 +232,8 @@ void Relief::buildDam(const Drainage &water)
     for (std::size_t i = 0; i < water.order.size(); i += 5) {
         const int site = water.order[i];
         const P2D p = m_ground.position(site);
-        const bool isInside =
-            std::min({p.x, p.y, Landscape::size - p.x, Landscape::size - p.y}) > 2000;
-        if (!isInside || m_catchment[site] < 6 || m_catchment[downstreamOf(site, 60, water)] > 60)
+        if (distanceToBorder(p) < 2000 || m_catchment[site] < 6
+            || m_catchment[downstreamOf(site, 60, water)] > 60)
             continue;
         const Dam dam = planDam(site, water);
         const double length = distance(dam.crest[0], dam.crest[1]) / 1000;
@@ -314,7 +307,8 @@ void Relief::fillLake(const Dam &dam)
             const double depth = lake.level - m_ground[node], behindDam = -0.3 * beyondDam(node);
             m_lakeDepth[node] = float(behindDam < 10 ? std::min(depth, behindDam) : depth);
         }
-        const double away = distanceToSegment(m_ground.position(node), lake.dam[0], lake.dam[1]);
+        const P2D p = m_ground.position(node);
+        const double away = distance(p, nearestOnSegment(p, lake.dam[0], lake.dam[1]));
         const double embankment = lake.level + 2 - 0.4 * std::max(away - 8, 0.0);
         m_ground[node] = std::max(m_ground[node], float(embankment));
     }

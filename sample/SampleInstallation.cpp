@@ -10,20 +10,14 @@
 #include "sample/RegionFiles.h"
 #include "sample/SamplePlaces.h"
 #include "sample/TitlePicture.h"
+#include "sample/WriteFile.h"
 
 #include <QBuffer>
 #include <QDir>
-#include <QSaveFile>
 
 namespace {
 
 const QString productName = "Musterland";
-
-bool writeFile(const QString &name, const QByteArray &bytes)
-{
-    QSaveFile file(name);
-    return file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() && file.commit();
-}
 
 /// A name of its own for each language, when the edition has several.
 QString localized(const QString &base, const LanguageEntry &language, const QString &ending)

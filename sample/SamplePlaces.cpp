@@ -30,7 +30,6 @@ int mapNameId(int nameId)
 const QStringList languageCodes = {"de", "en", "fr", "it"};
 constexpr const char *categories[][4] = {{"Großstadt", "City", "Grande ville", "Grande città"},
                                          {"Stadt", "Town", "Ville", "Città"},
-                                         {"Kleinstadt", "Small town", "Petite ville", "Cittadina"},
                                          {"Gemeinde", "Village", "Commune", "Comune"},
                                          {"Weiler", "Hamlet", "Hameau", "Frazione"}};
 
@@ -113,9 +112,10 @@ void SamplePlaces::takePlaces(const Landscape &landscape)
 {
     for (const Settlement &settlement : landscape.settlements) {
         const bool isHamlet = settlement.kind == Settlement::Hamlet;
-        const int sizeClass = settlement.kind == Settlement::Town ? 3 : isHamlet ? 5 : 4;
-        m_places.push_back({firstPlaceId + int(m_places.size()), settlement.name,
-                            m_origin + V2D(settlement.centre), settlement.postcode,
+        const int sizeClass = settlement.kind == Settlement::Town ? 2 : isHamlet ? 4 : 3;
+        const P2D centre = m_origin + V2D(settlement.centre);
+        m_places.push_back({firstPlaceId + int(m_places.size()), settlement.name, centre,
+                            centre + V2D(0, 0.85 * settlement.radius + 25), settlement.postcode,
                             isHamlet ? 5 : 4, sizeClass});
     }
 }

@@ -15,10 +15,11 @@ public:
     {
         int id; ///< GvAdminBndy
         QString name;
-        P2D centre; ///< in the grid of the edition, as all positions here
+        P2D centre;       ///< in the grid of the edition, as all positions here
+        P2D namePosition; ///< on maps: north of the houses
         int postcode;
         int level;     ///< 4 municipality, 5 part of one
-        int sizeClass; ///< 1 (large) to 5, as the map letters it
+        int sizeClass; ///< 1 (large) to 4, as the map letters it
     };
     /// A piece of a street with the house numbers of both sides, 0 where there are none.
     struct StreetPart

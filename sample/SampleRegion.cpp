@@ -43,7 +43,8 @@ SampleRegion::SampleRegion(const Edition &edition)
     : views{{"Karte", "TD/karte.qtf", "SD/tk25_3D.cfg"},
             {"Luftbild", "TD/luftbild.qtf", "SD/luftbild_3D.cfg"}},
       pictureList(listIn(edition, "TD")), heightList(listIn(edition, "DEM")),
-      coordSystem(nameOf(edition.coordinateSystem)), zone(edition.zone)
+      hasVectorLayer(edition.vectorLayer), coordSystem(nameOf(edition.coordinateSystem)),
+      zone(edition.zone)
 {
     const P2D lower = corner(edition);
     quadtree = BBox2D(lower, lower + V2D(quadtreeSize, quadtreeSize));

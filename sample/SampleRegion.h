@@ -27,6 +27,7 @@ struct SampleRegion
     static constexpr const char *heightFile = "DEM/hoehen.qthf";
     QString pictureList, heightList; ///< volume lists that name the containers of the tiles
 
+    bool hasVectorLayer;     ///< over the 2D maps
     const char *coordSystem; ///< as the height files name it
     int zone;
     BBox2D quadtree; ///< root tile of pictures and heights, a square of 65,536 m

@@ -22,11 +22,6 @@ struct Site
     double worth;
 };
 
-double edgeOfData(const P2D &p)
-{
-    return std::min({p.x, p.y, Landscape::size - p.x, Landscape::size - p.y});
-}
-
 /// How steep the land is around a place.
 double steepnessAround(const Relief &relief, const P2D &p, double radius)
 {
@@ -179,11 +174,11 @@ private:
                     && distance(settlement.centre, other.centre) < 3900)
                     connect({settlement.centre, other.centre}, Road::District, districtStyle);
             }
-            if (edgeOfData(settlement.centre) < 1800) {
+            if (distanceToBorder(settlement.centre) < 1800) {
                 const P2D middle(Landscape::size / 2, Landscape::size / 2);
                 const V2D outwards = (settlement.centre - middle).getNormalized();
                 P2D exit = settlement.centre;
-                while (edgeOfData(exit) > -beyond)
+                while (distanceToBorder(exit) > -beyond)
                     exit = exit + 50 * outwards;
                 connect({settlement.centre, exit}, Road::District, districtStyle);
             }

@@ -26,11 +26,6 @@ QPolygonF pixels(const Polyline &line, const MapFrame &frame)
     return polygon;
 }
 
-QPen pen(QRgb colour, double width)
-{
-    return QPen(QColor(colour), width, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin);
-}
-
 } // namespace
 
 TopographicMap::TopographicMap(const Landscape &landscape)
@@ -208,14 +203,8 @@ void TopographicMap::drawBuildings(QPainter &painter, const MapFrame &frame) con
     for (const Building &building : m_landscape.buildings) {
         if (!view.contains(frame.pixel(building.centre)))
             continue;
-        const V2D front = building.width / 2 * building.front;
-        const V2D side = building.depth / 2 * V2D(-building.front.y, building.front.x);
-        const QPointF corners[] = {frame.pixel(building.centre + front + side),
-                                   frame.pixel(building.centre + front - side),
-                                   frame.pixel(building.centre - front - side),
-                                   frame.pixel(building.centre - front + side)};
         painter.setBrush(QColor(colours[building.kind]));
-        painter.drawConvexPolygon(corners, 4);
+        painter.drawConvexPolygon(outline(building, frame));
         if (building.kind != Building::Church)
             continue;
         const QPointF top = frame.pixel(building.centre) - QPointF(0, 12);
