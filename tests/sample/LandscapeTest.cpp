@@ -35,6 +35,18 @@ TEST_F(LandscapeTest, housesStandOnDryLandBesideTheirStreets)
     }
 }
 
+TEST_F(LandscapeTest, symbolsHaveRoomOnTheMap)
+{
+    for (const PointOfInterest &poi : land.pois) {
+        for (const PointOfInterest &other : land.pois) {
+            if (&other == &poi)
+                continue;
+            EXPECT_GT(distance(poi.position, other.position), 50) // 25 pixels of 2 m
+                << poi.name.toStdString() << ", " << other.name.toStdString();
+        }
+    }
+}
+
 /// A picture that was drawn in one go is the same as its parts: the tiles have no seams.
 template <class Draw>
 void expectNoSeam(Draw draw)
