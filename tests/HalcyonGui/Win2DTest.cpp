@@ -72,6 +72,20 @@ TEST_F(Win2DTest, cornersAddUpToAnAreaUntilEscape)
     EXPECT_EQ(status(), "Fläche: 0.00 m²");
 }
 
+TEST_F(Win2DTest, quickClicksAllSetACorner)
+{
+    window.AArea->trigger();
+    const QPoint corners[] = {{100, 100}, {200, 100}, {200, 200}, {100, 200}};
+    for (int i = 0; i < 4; ++i) {
+        const bool isSecond = i % 2;
+        Input::mouse(&view, isSecond ? QEvent::MouseButtonDblClick : QEvent::MouseButtonPress,
+                     corners[i]);
+        Input::mouse(&view, QEvent::MouseButtonRelease, corners[i]);
+    }
+    const double side = 100 * view.getClippingArea().width() / view.width();
+    EXPECT_NEAR(view.getDrawPathArea(), side * side / 1e6, side * side / 1e8);
+}
+
 TEST_F(Win2DTest, zoomToolsTakeAClickOrARectangle)
 {
     const double width = view.width(), height = view.height();
