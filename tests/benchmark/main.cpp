@@ -1,4 +1,5 @@
 #include "Figure.h"
+#include "Program.h"
 
 #include <QApplication>
 #include <QTemporaryDir>
@@ -6,6 +7,8 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
+#include <thread>
 
 namespace {
 
@@ -16,10 +19,18 @@ struct Group
 };
 
 constexpr Group groups[] = {
-    {"containers", measureContainers},
-    {"places", measurePlaces},
-    {"tiles", measureTiles},
+    {"start", measureStart},   {"flight", measureFlight}, {"containers", measureContainers},
+    {"places", measurePlaces}, {"tiles", measureTiles},
 };
+
+/// Whatever else the machine does disturbs the figures.
+void printLoad()
+{
+    double load = 0;
+    getloadavg(&load, 1);
+    std::printf("The machine's load was %.1f on %u processors.\n", load,
+                std::thread::hardware_concurrency());
+}
 
 } // namespace
 
@@ -50,12 +61,12 @@ bool compare(const std::string &name, double limit, const std::function<void()> 
     return isGood;
 }
 
-bool isWithin(const std::string &name, double limit, std::vector<double> times)
+bool isWithin(const std::string &name, double limit, std::vector<double> figures, const char *unit)
 {
-    std::sort(times.begin(), times.end());
-    const double median = times[times.size() / 2];
+    std::sort(figures.begin(), figures.end());
+    const double median = figures[figures.size() / 2];
     const bool isGood = median <= limit;
-    std::printf("%-48s %9.2f ms, limit %.0f ms%s\n", name.c_str(), median, limit,
+    std::printf("%-48s %9.2f %s, limit %.0f %s%s\n", name.c_str(), median, unit, limit, unit,
                 isGood ? "" : "  TOO SLOW");
     std::fflush(stdout);
     return isGood;
@@ -64,6 +75,8 @@ bool isWithin(const std::string &name, double limit, std::vector<double> times)
 /// benchmark [GROUP ...]: measures the groups of that name, or all.
 int main(int argc, char **argv)
 {
+    if (isProbeProcess(argc, argv))
+        return 1;
     QApplication application(argc, argv);
     const std::vector<std::string> wanted(argv + 1, argv + argc);
     const QTemporaryDir dir;
@@ -72,5 +85,6 @@ int main(int argc, char **argv)
         if (wanted.empty() || std::count(wanted.begin(), wanted.end(), group.name))
             isGood &= group.measure(dir.path().toStdString() + '/');
     }
+    printLoad();
     return isGood ? 0 : 1;
 }
