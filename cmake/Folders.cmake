@@ -38,8 +38,10 @@ function(add_folder_tests folder library)
 
     add_test(NAME ${library} COMMAND ${test})
     add_test(NAME ${library}_german COMMAND ${test})
-    set_tests_properties(${library} PROPERTIES ENVIRONMENT "LC_ALL=C.UTF-8" TIMEOUT 300)
-    set_tests_properties(${library}_german PROPERTIES ENVIRONMENT "LC_ALL=de_DE.UTF-8" TIMEOUT 300)
+    set_tests_properties(${library} PROPERTIES ENVIRONMENT "LC_ALL=C.UTF-8")
+    set_tests_properties(${library}_german PROPERTIES ENVIRONMENT "LC_ALL=de_DE.UTF-8")
+    # Never both at once: windows share the clipboard of their screen.
+    set_tests_properties(${library} ${library}_german PROPERTIES TIMEOUT 300 RESOURCE_LOCK ${library})
 endfunction()
 
 # add_program(NAME FOLDER LINK ...)
