@@ -207,12 +207,14 @@ int main(int argc, char **argv)
     prepareReaders();
     const int first = argc > 2 ? std::stoi(argv[2]) : 0;
     const int last = argc > 3 ? std::stoi(argv[3]) : argc > 2 ? first : formCount;
-    bool isSound = true;
     for (const Sample &sample : allSamples()) {
         if (argc < 2)
             std::cout << sample.name << '\n';
         else if (sample.name == argv[1])
-            isSound = check(sample, first, last);
+            return check(sample, first, last) ? 0 : 1;
     }
-    return isSound ? 0 : 1;
+    if (argc < 2)
+        return 0;
+    std::cerr << "There is no kind " << argv[1] << ".\n";
+    return 2;
 }
