@@ -7,10 +7,10 @@
 std::unique_ptr<RawPicture> readRegion(FileHandle file, ImageRegionRequest request)
 {
     request.format = PixelFormat::rgb;
-    request.priority = ImageRegionRequest::required;
-    const ImageRegionResult result = CFileManager::instance()->requestRegion(file, request).get();
-    return result.loaded ? RawPicture::fromBytes(result.width, result.height, 3, *result.pixels)
-                         : nullptr;
+    const ImageRegionResult result = CFileManager::instance()->readRegion(file, request);
+    return result.loaded
+               ? RawPicture::fromBytes(result.width, result.height, 3, std::move(*result.pixels))
+               : nullptr;
 }
 
 BBox2D QtfPicture::getBox() const

@@ -201,6 +201,12 @@ Future<ImageRegionResult> CFileManager::requestRegion(FileHandle file,
     return image ? image->storeAsync(request) : answered(ImageRegionResult());
 }
 
+ImageRegionResult CFileManager::readRegion(FileHandle file, const ImageRegionRequest &request)
+{
+    const auto image = m_images.access(file);
+    return image ? image->executeRegionRead(request) : ImageRegionResult();
+}
+
 std::shared_ptr<CImageFileResourceQTF> CFileManager::accessQtf(FileHandle file)
 {
     return std::dynamic_pointer_cast<CImageFileResourceQTF>(m_images.access(file));

@@ -52,6 +52,8 @@ public:
     bool isImageGrey(FileHandle file);
     /// The answer always comes, if only an empty one.
     Future<ImageRegionResult> requestRegion(FileHandle file, const ImageRegionRequest &request);
+    /// For a caller that would wait for the answer anyway: reads at once, on his own thread.
+    ImageRegionResult readRegion(FileHandle file, const ImageRegionRequest &request);
 
     // Tiled pictures (QTF)
     int getQtfTileWidth(FileHandle file);

@@ -91,10 +91,9 @@ ImageRegionResult CImageFileResource::executeRegionRead(const ImageRegionRequest
         || uint64_t(request.width) * uint64_t(request.height) > RawPicture::maxBytes / channels)
         return result;
     try {
-        auto pixels = std::make_shared<std::vector<unsigned char>>(
-            size_t(request.width) * size_t(request.height) * size_t(channels));
+        auto pixels = std::make_shared<std::vector<unsigned char>>();
         const std::lock_guard lock(m_regionMutex);
-        if (readRegion(request, pixels->data())) {
+        if (readRegion(request, *pixels)) {
             result.pixels = std::move(pixels);
             result.loaded = result.noError = true;
         }

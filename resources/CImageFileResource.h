@@ -43,7 +43,7 @@ public:
     /// Queues the request. The answer always comes, at the latest when the file is released.
     Future<ImageRegionResult> storeAsync(const ImageRegionRequest &request);
 
-    /// Reads at once, on the calling thread; the workers call it.
+    /// Reads at once, on the calling thread.
     ImageRegionResult executeRegionRead(const ImageRegionRequest &request);
 
 protected:
@@ -64,9 +64,10 @@ protected:
     using SizeReader = bool (*)(const uint8_t *bytes, size_t size, int &width, int &height);
     bool readRgbHeader(Header &header, SizeReader readSize);
 
-    /// Writes request.width x request.height pixels of request.format to \a pixels, rows from top
+    /// Fills \a pixels with request.width x request.height pixels of request.format, rows from top
     /// to bottom. One region at a time for each picture.
-    virtual bool readRegion(const ImageRegionRequest &request, unsigned char *pixels) = 0;
+    virtual bool readRegion(const ImageRegionRequest &request,
+                            std::vector<unsigned char> &pixels) = 0;
 
     /// Reads the header and hands it to all who wait for it; for reload.
     bool loadHeader();

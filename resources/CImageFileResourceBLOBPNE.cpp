@@ -51,7 +51,8 @@ bool CImageFileResourceBLOBPNE::readHeader(Header &header)
     return bool(in);
 }
 
-bool CImageFileResourceBLOBPNE::readRegion(const ImageRegionRequest &request, unsigned char *pixels)
+bool CImageFileResourceBLOBPNE::readRegion(const ImageRegionRequest &request,
+                                           std::vector<unsigned char> &pixels)
 {
     std::ostringstream key;
     key.imbue(std::locale::classic());
@@ -65,7 +66,7 @@ bool CImageFileResourceBLOBPNE::readRegion(const ImageRegionRequest &request, un
         const auto tile =
             entry ? decodePngMemory(reinterpret_cast<const uint8_t *>(entry->data()), entry->size())
                   : nullptr;
-        return tile && fillRegion(request, *tile, pixels);
+        return tile && fillRegion(request, std::move(*tile), pixels);
     }
     return false;
 }

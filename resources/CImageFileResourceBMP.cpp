@@ -74,7 +74,8 @@ std::shared_ptr<const RawPicture> CImageFileResourceBMP::loadPixels()
     return m_picture = picture;
 }
 
-bool CImageFileResourceBMP::readRegion(const ImageRegionRequest &request, unsigned char *pixels)
+bool CImageFileResourceBMP::readRegion(const ImageRegionRequest &request,
+                                       std::vector<unsigned char> &pixels)
 {
     const auto picture = loadPixels();
     return picture && fillRegion(request, *picture, pixels, resampleNearest);

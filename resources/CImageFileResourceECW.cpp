@@ -62,7 +62,8 @@ bool CImageFileResourceECW::readHeader(Header &header)
     return true;
 }
 
-bool CImageFileResourceECW::readRegion(const ImageRegionRequest &request, unsigned char *pixels)
+bool CImageFileResourceECW::readRegion(const ImageRegionRequest &request,
+                                       std::vector<unsigned char> &pixels)
 {
     std::string error;
     const auto view = PictureView::open(getFileName(), error);
@@ -102,13 +103,14 @@ bool CImageFileResourceECW::readRegion(const ImageRegionRequest &request, unsign
     inner.alpha = request.alpha;
     inner.width = x.count;
     inner.height = y.count;
-    std::vector<unsigned char> scaled(size_t(x.count) * size_t(y.count) * size_t(channels));
-    const auto picture = RawPicture::fromBytes(window->width, window->height, window->bands,
-                                               std::move(window->bytes));
-    if (!fillRegion(inner, *picture, scaled.data()))
+    std::vector<unsigned char> scaled;
+    auto picture = RawPicture::fromBytes(window->width, window->height, window->bands,
+                                         std::move(window->bytes));
+    if (!fillRegion(inner, std::move(*picture), scaled))
         return false;
     place(scaled, size_t(channels), x, y, width, height, part->pixels.data());
+    pixels.resize(size_t(request.width) * size_t(request.height) * size_t(channels));
     return placeInCanvas(channels, width, height, part->pixels.data(), request.width,
-                         request.height, pixels, isPart ? request.dstX0 : 0,
+                         request.height, pixels.data(), isPart ? request.dstX0 : 0,
                          isPart ? request.dstY0 : 0);
 }

@@ -13,5 +13,5 @@ public:
 
 protected:
     bool readHeader(Header &header) override;
-    bool readRegion(const ImageRegionRequest &request, unsigned char *pixels) override;
+    bool readRegion(const ImageRegionRequest &request, std::vector<unsigned char> &pixels) override;
 };

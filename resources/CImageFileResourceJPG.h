@@ -12,5 +12,5 @@ public:
 
 protected:
     bool readHeader(Header &header) override; ///< grey files count as RGB too
-    bool readRegion(const ImageRegionRequest &request, unsigned char *pixels) override;
+    bool readRegion(const ImageRegionRequest &request, std::vector<unsigned char> &pixels) override;
 };

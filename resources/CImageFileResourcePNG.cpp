@@ -8,8 +8,9 @@ bool CImageFileResourcePNG::readHeader(Header &header)
     return readRgbHeader(header, readPngSize);
 }
 
-bool CImageFileResourcePNG::readRegion(const ImageRegionRequest &request, unsigned char *pixels)
+bool CImageFileResourcePNG::readRegion(const ImageRegionRequest &request,
+                                       std::vector<unsigned char> &pixels)
 {
     const auto picture = readPngPicture(getFileName(), hasPermutedRows(), true);
-    return picture && fillRegion(request, *picture, pixels, resampleNearest);
+    return picture && fillRegion(request, std::move(*picture), pixels, resampleNearest);
 }

@@ -12,7 +12,7 @@ public:
 
 protected:
     bool readHeader(Header &header) override; ///< every file counts as RGB
-    bool readRegion(const ImageRegionRequest &request, unsigned char *pixels) override;
+    bool readRegion(const ImageRegionRequest &request, std::vector<unsigned char> &pixels) override;
     virtual bool hasPermutedRows() const { return false; }
 };
 

@@ -28,12 +28,13 @@ void CImageFileResourceQTF::loadContainers()
     m_ecwData->load(folder + m_qtf.dataBlobName);
 }
 
-bool CImageFileResourceQTF::readRegion(const ImageRegionRequest &request, unsigned char *pixels)
+bool CImageFileResourceQTF::readRegion(const ImageRegionRequest &request,
+                                       std::vector<unsigned char> &pixels)
 {
     if (m_reopenContainers.exchange(false))
         loadContainers();
     const auto picture = readTile(request);
-    return picture && fillRegion(request, *picture, pixels);
+    return picture && fillRegion(request, std::move(*picture), pixels);
 }
 
 std::unique_ptr<RawPicture> CImageFileResourceQTF::readTile(const ImageRegionRequest &request)

@@ -20,7 +20,7 @@ public:
 
 protected:
     bool readHeader(Header &header) override;
-    bool readRegion(const ImageRegionRequest &request, unsigned char *pixels) override;
+    bool readRegion(const ImageRegionRequest &request, std::vector<unsigned char> &pixels) override;
 
 private:
     void loadContainers();
@@ -30,7 +30,7 @@ private:
     QtfHeader m_qtf;
     std::atomic<bool> m_reopenContainers = false;
 
-    // After the header was read the worker's alone.
+    // After the header was read, for region reads alone: one at a time.
     std::unique_ptr<blobVolumeList> m_tiles = std::make_unique<blobVolumeList>();
     std::unique_ptr<EcwContainers> m_ecwData; ///< null when the large pictures are plain files
 };

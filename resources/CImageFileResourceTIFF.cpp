@@ -41,7 +41,8 @@ bool CImageFileResourceTIFF::readHeader(Header &header)
     return true;
 }
 
-bool CImageFileResourceTIFF::readRegion(const ImageRegionRequest &request, unsigned char *pixels)
+bool CImageFileResourceTIFF::readRegion(const ImageRegionRequest &request,
+                                        std::vector<unsigned char> &pixels)
 {
     const TiffFile file = openTiff(getFileName());
     if (!file && !isFileReadable())

@@ -4,8 +4,7 @@
 #include "resources/RawPicture.h"
 
 /// The large pictures that the tiles of one ".qtf" file are cut from, as entries of container
-/// files. The window decoder reads them piece by piece, by names made here. Used on the thread of
-/// its file.
+/// files. The window decoder reads them piece by piece, by names made here. One read at a time.
 class EcwContainers
 {
 public:

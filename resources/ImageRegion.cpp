@@ -4,8 +4,8 @@
 
 #include <cstring>
 
-bool fillRegion(const ImageRegionRequest &request, const RawPicture &picture, unsigned char *pixels,
-                Resampler resample)
+bool fillRegion(const ImageRegionRequest &request, const RawPicture &picture,
+                std::vector<unsigned char> &pixels, Resampler resample)
 {
     const int channels = request.channels();
     const int width = request.width - 2 * request.borderX;
@@ -14,9 +14,11 @@ bool fillRegion(const ImageRegionRequest &request, const RawPicture &picture, un
         return false;
 
     const size_t pixel = size_t(channels), innerRow = size_t(width) * pixel;
+    const size_t outerRow = size_t(request.width) * pixel;
+    pixels.assign(outerRow * size_t(request.height), 255);
     const bool hasRing = request.borderX != 0 || request.borderY != 0;
     std::vector<unsigned char> inner(hasRing ? innerRow * size_t(height) : 0);
-    unsigned char *target = hasRing ? inner.data() : pixels;
+    unsigned char *target = hasRing ? inner.data() : pixels.data();
     if (!resample(picture.channels, picture.width, picture.height, picture.pixels.data(), channels,
                   width, height, target))
         return false;
@@ -28,10 +30,21 @@ bool fillRegion(const ImageRegionRequest &request, const RawPicture &picture, un
     if (!hasRing)
         return true;
 
-    const size_t outerRow = size_t(request.width) * pixel;
-    memset(pixels, 255, outerRow * size_t(request.height));
-    pixels += size_t(request.borderY) * outerRow + size_t(request.borderX) * pixel;
+    unsigned char *out =
+        &pixels[size_t(request.borderY) * outerRow + size_t(request.borderX) * pixel];
     for (int y = 0; y < height; ++y)
-        memcpy(pixels + size_t(y) * outerRow, &inner[size_t(y) * innerRow], innerRow);
+        memcpy(out + size_t(y) * outerRow, &inner[size_t(y) * innerRow], innerRow);
+    return true;
+}
+
+bool fillRegion(const ImageRegionRequest &request, RawPicture &&picture,
+                std::vector<unsigned char> &pixels, Resampler resample)
+{
+    const bool isWanted = picture.channels == request.channels() && picture.width == request.width
+                          && picture.height == request.height && !request.borderX
+                          && !request.borderY;
+    if (!isWanted)
+        return fillRegion(request, picture, pixels, resample);
+    pixels = std::move(picture.pixels);
     return true;
 }

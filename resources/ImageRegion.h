@@ -49,5 +49,8 @@ struct ImageRegionResult
 
 /// The end of every region read: writes the whole picture, top row first, in the size and format of
 /// the request. A border is a ring of bytes 255 around it. False for sizes without room for pixels.
-bool fillRegion(const ImageRegionRequest &request, const RawPicture &picture, unsigned char *pixels,
-                Resampler resample = resampleArea);
+bool fillRegion(const ImageRegionRequest &request, const RawPicture &picture,
+                std::vector<unsigned char> &pixels, Resampler resample = resampleArea);
+/// Takes the picture's own pixels when they are what is wanted.
+bool fillRegion(const ImageRegionRequest &request, RawPicture &&picture,
+                std::vector<unsigned char> &pixels, Resampler resample = resampleArea);

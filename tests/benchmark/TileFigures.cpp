@@ -1,6 +1,8 @@
 #include "Figure.h"
 
 #include "base/Random.h"
+#include "engine/QtfPicture.h"
+#include "engine/TileKey.h"
 #include "resources/CFileManager.h"
 #include "resources/PictureCodec.h"
 #include "resources/QtfWriter.h"
@@ -83,11 +85,7 @@ bool measureFormat(const std::string &folder, const std::string &format,
 
     CFileManager &files = *CFileManager::instance();
     const FileHandle file = files.openFile(folder + format + ".qtf", true);
-    ImageRegionRequest request;
-    request.width = request.height = tileSize;
-    request.tileName = "3";
-    request.priority = ImageRegionRequest::required;
-    const auto readTile = [&] { return files.requestRegion(file, request).get().loaded; };
+    const auto readTile = [&] { return QtfPicture(file).readTile(TileKey::root) != nullptr; };
     const bool isGood =
         readTile()
         && compare(

@@ -95,9 +95,10 @@ TEST_F(CFileManagerTest, threadsReadWhatOthersDelete)
             const auto answer = files.requestRegion(file, request);
             if (random() % 4 == 0)
                 files.deleteFile(file);
-            const ImageRegionResult result = answer.get();
-            loadedCount += result.loaded;
-            EXPECT_TRUE(result.noError);
+            for (const auto &result : {answer.get(), files.readRegion(file, request)}) {
+                loadedCount += result.loaded;
+                EXPECT_TRUE(result.noError);
+            }
             files.getImageWidth(file);
         }
     };

@@ -57,12 +57,12 @@ protected:
         return true;
     }
 
-    bool readRegion(const ImageRegionRequest &request, unsigned char *pixels) override
+    bool readRegion(const ImageRegionRequest &request, std::vector<unsigned char> &pixels) override
     {
         if (request.tag == 0)
             gate.pass();
         order.push_back(request.tag);
-        std::fill_n(pixels, request.width * request.height * 3, (unsigned char)request.tag);
+        pixels.assign(size_t(request.width * request.height * 3), (unsigned char)request.tag);
         return request.tag != 13;
     }
 };

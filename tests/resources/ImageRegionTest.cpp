@@ -39,8 +39,10 @@ TEST(ImageRegionTest, fillsTheRequestedSizeAndFormat)
         request.width = c.width;
         request.height = c.height;
         request.alpha = c.alpha;
-        std::vector<unsigned char> pixels(c.expected.size());
-        EXPECT_EQ(fillRegion(request, *picture, pixels.data()), !c.expected.empty());
+        std::vector<unsigned char> pixels;
+        EXPECT_EQ(fillRegion(request, *picture, pixels), !c.expected.empty());
+        EXPECT_EQ(pixels, c.expected);
+        EXPECT_EQ(fillRegion(request, RawPicture(*picture), pixels), !c.expected.empty());
         EXPECT_EQ(pixels, c.expected);
     }
 }
