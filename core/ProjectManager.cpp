@@ -167,9 +167,10 @@ bool ProjectManager::readDocument(XML_File &root)
     }
 
     XML_File header = root.getChild("Header");
+    XML_File content = root.getChild("Content");
+    if (!header.isValid() && !content.isValid())
+        return false; // some other XML file: saving it as a project would destroy it
     m_projectName = header.readString("Projectname");
     m_description = header.readCDATA("description");
-
-    XML_File content = root.getChild("Content");
     return !content.isValid() || (m_objects && m_objects->load(content));
 }

@@ -136,6 +136,18 @@ TEST_F(ProjectManagerTest, aProjectThatBreaksOffLeavesTheCurrentOneAsItWas)
     }
 }
 
+TEST_F(ProjectManagerTest, anotherXmlFileIsNoProject)
+{
+    QFile out(file);
+    ASSERT_TRUE(out.open(QIODevice::WriteOnly));
+    out.write("<gpx version=\"1.1\"><trk><name>Tour</name></trk></gpx>");
+    out.close();
+    project.newProject("Eigenes");
+    EXPECT_FALSE(project.openProject(file));
+    EXPECT_EQ(project.getProjectName(), "Eigenes");
+    EXPECT_EQ(project.getFileName(), "Neu.lft");
+}
+
 TEST_F(ProjectManagerTest, asksBeforeItOpensTheFileOfANewerProgram)
 {
     write("1.9", "");
