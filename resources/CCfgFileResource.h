@@ -67,9 +67,6 @@ public:
     bool open(const FileOpenOptions &options) override;
     void reset() override;
     bool reload() override;
-    void unload() override {}
-    size_t sizeInBytes() override { return 0; }
-    bool isEmpty() override { return false; }
     ResourceClass getType() const override { return ResourceClass::cfgFile; }
 
     CfgScene scene();

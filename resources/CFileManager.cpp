@@ -24,6 +24,13 @@ Future<T> answered(T value)
     return promise.get_future();
 }
 
+/// Nothing for a file that is not there.
+template <class Resource, class Header, class T>
+T headerField(const std::shared_ptr<Resource> &file, T Header::*field)
+{
+    return file ? file->getHeader().*field : T();
+}
+
 } // namespace
 
 CFileManager *CFileManager::instance()
@@ -214,32 +221,27 @@ std::shared_ptr<CImageFileResourceQTF> CFileManager::accessQtf(FileHandle file)
 
 int CFileManager::getQtfTileWidth(FileHandle file)
 {
-    const auto picture = accessQtf(file);
-    return picture ? picture->getHeader().tileWidth : 0;
+    return headerField(accessQtf(file), &QtfHeader::tileWidth);
 }
 
 int CFileManager::getQtfTileHeight(FileHandle file)
 {
-    const auto picture = accessQtf(file);
-    return picture ? picture->getHeader().tileHeight : 0;
+    return headerField(accessQtf(file), &QtfHeader::tileHeight);
 }
 
 int CFileManager::getQtfMaxDepth(FileHandle file)
 {
-    const auto picture = accessQtf(file);
-    return picture ? picture->getHeader().maxQuadtreeDepth : 0;
+    return headerField(accessQtf(file), &QtfHeader::maxQuadtreeDepth);
 }
 
 BBox2D CFileManager::getQtfModelBox(FileHandle file)
 {
-    const auto picture = accessQtf(file);
-    return picture ? picture->getHeader().modelBox : BBox2D();
+    return headerField(accessQtf(file), &QtfHeader::modelBox);
 }
 
 BBox2D CFileManager::getQtfQuadtreeBox(FileHandle file)
 {
-    const auto picture = accessQtf(file);
-    return picture ? picture->getHeader().quadtreeBox : BBox2D();
+    return headerField(accessQtf(file), &QtfHeader::quadtreeBox);
 }
 
 void CFileManager::reopenQtfContainers(FileHandle file)
@@ -262,32 +264,27 @@ std::shared_ptr<CHeightfieldTileFileResource> CFileManager::accessQthf(FileHandl
 
 BoundingBox3D CFileManager::getQthfModelBox(FileHandle file)
 {
-    const auto heights = accessQthf(file);
-    return heights ? heights->getHeader().modelBox : BoundingBox3D();
+    return headerField(accessQthf(file), &QthfHeader::modelBox);
 }
 
 BoundingBox3D CFileManager::getQthfQuadtreeBox(FileHandle file)
 {
-    const auto heights = accessQthf(file);
-    return heights ? heights->getHeader().quadtreeBox : BoundingBox3D();
+    return headerField(accessQthf(file), &QthfHeader::quadtreeBox);
 }
 
 double CFileManager::getQthfNoHeightValue(FileHandle file)
 {
-    const auto heights = accessQthf(file);
-    return heights ? heights->getHeader().noHeightValue : 0;
+    return headerField(accessQthf(file), &QthfHeader::noHeightValue);
 }
 
 int CFileManager::getQthfMaxDepth(FileHandle file)
 {
-    const auto heights = accessQthf(file);
-    return heights ? heights->getHeader().maxDepth : 0;
+    return headerField(accessQthf(file), &QthfHeader::maxDepth);
 }
 
 int CFileManager::getQthfRealDepth(FileHandle file)
 {
-    const auto heights = accessQthf(file);
-    return heights ? heights->getHeader().realDepth : 0;
+    return headerField(accessQthf(file), &QthfHeader::realDepth);
 }
 
 MpfDescription CFileManager::getMpfDescription(FileHandle file)

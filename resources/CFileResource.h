@@ -19,6 +19,12 @@ public:
     FileKind getKind() const { return fileKindFromName(m_fileName); }
     bool isFileReadable() const;
 
+    // Most files keep nothing in memory that could be unloaded.
+    bool reload() override { return true; }
+    void unload() override {}
+    size_t sizeInBytes() override { return 0; }
+    bool isEmpty() override { return false; }
+
     ResourceClass getType() const override { return ResourceClass::file; }
 
 protected:

@@ -27,10 +27,6 @@ public:
     /// every request is answered empty.
     void reset() override;
 
-    bool reload() override { return true; }
-    void unload() override {}
-    size_t sizeInBytes() override { return 0; }
-    bool isEmpty() override { return false; }
     ResourceClass getType() const override { return ResourceClass::imageFile; }
 
     int getWidth() { return header().width; }

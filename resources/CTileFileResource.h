@@ -21,11 +21,6 @@ public:
     /// Answers all waiting requests empty and waits for the tile that is being loaded.
     void reset() override;
 
-    bool reload() override { return true; }
-    void unload() override {}
-    size_t sizeInBytes() override { return 0; }
-    bool isEmpty() override { return false; }
-
     /// Queues the request. The answer always comes and is never null.
     Future<std::shared_ptr<HeightfieldData>> storeAsync(const HeightfieldFileRequest &request);
 
