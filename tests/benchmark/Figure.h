@@ -16,6 +16,7 @@ bool compare(const std::string &name, double limit, const std::function<void()> 
 /// The median counts.
 bool isWithin(const std::string &name, double limit, std::vector<double> figures,
               const char *unit = "ms");
+double medianOf(std::vector<double> numbers);
 double timeOf(const std::function<void()> &work);
 
 /// Groups of figures; each may leave files in \a folder, which ends in "/".

@@ -25,12 +25,6 @@ constexpr double startHeight = 500; ///< metres above the ground in the middle o
 constexpr QPoint pull(36, -140);    ///< of the mouse: a circle of seven kilometres
 constexpr int afterEverything = 1000;
 
-double medianOf(std::vector<double> numbers)
-{
-    std::sort(numbers.begin(), numbers.end());
-    return numbers[numbers.size() / 2];
-}
-
 /// The 3D view fills the main window.
 void enlargeView()
 {

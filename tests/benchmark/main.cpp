@@ -61,10 +61,15 @@ bool compare(const std::string &name, double limit, const std::function<void()> 
     return isGood;
 }
 
+double medianOf(std::vector<double> numbers)
+{
+    std::sort(numbers.begin(), numbers.end());
+    return numbers[numbers.size() / 2];
+}
+
 bool isWithin(const std::string &name, double limit, std::vector<double> figures, const char *unit)
 {
-    std::sort(figures.begin(), figures.end());
-    const double median = figures[figures.size() / 2];
+    const double median = medianOf(std::move(figures));
     const bool isGood = median <= limit;
     std::printf("%-48s %9.2f %s, limit %.0f %s%s\n", name.c_str(), median, unit, limit, unit,
                 isGood ? "" : "  TOO SLOW");
