@@ -52,18 +52,21 @@ bool CStandardTextureResource::loadLevel(int level)
     const int first = firstLevelInMemory();
     if (level < 0 || level >= int(m_levels.size()) || (first >= 0 && level >= first))
         return true;
-    if (!m_description.async)
-        m_pending = {}; // of a time when it was asynchronous, maybe for another level
-    if (!isPending()) {
-        const FileHandle file = openLevelFile(level);
-        if (!file)
-            return false;
-        request(file, level);
-        if (m_description.async)
-            return true;
+    if (m_description.async && isPending()) {
+        if (isReady(m_pending))
+            take(std::exchange(m_pending, {}).get());
+        return true;
     }
-    if (!m_description.async || isReady(m_pending))
-        take(std::exchange(m_pending, {}).get());
+
+    m_pending = {}; // of a time when it was asynchronous, maybe for another level
+    const FileHandle file = openLevelFile(level);
+    if (!file)
+        return false;
+    m_pendingLevel = level;
+    if (m_description.async)
+        m_pending = CFileManager::instance()->requestRegion(file, describeLevel(level));
+    else
+        take(CFileManager::instance()->readRegion(file, describeLevel(level)));
     return true;
 }
 
@@ -106,7 +109,7 @@ void CStandardTextureResource::makeLevels(FileHandle file)
     }
 }
 
-void CStandardTextureResource::request(FileHandle file, int level)
+ImageRegionRequest CStandardTextureResource::describeLevel(int level) const
 {
     const TextureDesc &description = m_description;
     const bool isPicture = description.type == TextureType::picture;
@@ -128,10 +131,7 @@ void CStandardTextureResource::request(FileHandle file, int level)
         request.tileName = description.tileName;
     }
     request.tag = description.tag;
-    request.priority =
-        description.async ? ImageRegionRequest::optional : ImageRegionRequest::required;
-    m_pending = CFileManager::instance()->requestRegion(file, request);
-    m_pendingLevel = level;
+    return request;
 }
 
 void CStandardTextureResource::take(const ImageRegionResult &result)

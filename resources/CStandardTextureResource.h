@@ -49,7 +49,7 @@ protected:
 private:
     FileHandle openLevelFile(int level);
     void makeLevels(FileHandle file);
-    void request(FileHandle file, int level);
+    ImageRegionRequest describeLevel(int level) const;
     void take(const ImageRegionResult &result);
     void makeCoarserLevels(int first);
 
