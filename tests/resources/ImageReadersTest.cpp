@@ -47,30 +47,14 @@ Bytes pixel(const ImageRegionResult &region, int x, int y)
     return Bytes(first, first + channels);
 }
 
-void writeColourTiff(const std::string &name, const Bytes &colour, int width, int height)
-{
-    TIFF *tiff = TIFFOpen(name.c_str(), "w");
-    TIFFSetField(tiff, TIFFTAG_IMAGEWIDTH, width);
-    TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, height);
-    TIFFSetField(tiff, TIFFTAG_SAMPLESPERPIXEL, int(colour.size()));
-    TIFFSetField(tiff, TIFFTAG_BITSPERSAMPLE, 8);
-    TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_RGB);
-    const uint16_t alpha = EXTRASAMPLE_ASSOCALPHA;
-    if (colour.size() == 4)
-        TIFFSetField(tiff, TIFFTAG_EXTRASAMPLES, 1, &alpha);
-    Bytes row;
-    for (int x = 0; x < width; ++x)
-        row.insert(row.end(), colour.begin(), colour.end());
-    for (int y = 0; y < height; ++y)
-        TIFFWriteScanline(tiff, row.data(), uint32_t(y), 0);
-    TIFFClose(tiff);
-}
-
 } // namespace
 
 TEST_F(ImageReadersTest, tiffPicturesLieInsideARing)
 {
-    writeColourTiff(folder.path("a.tif"), {10, 20, 30, 40}, 256, 256);
+    RawPicture picture = *RawPicture::create(256, 256, 4);
+    for (size_t i = 0; i < picture.pixels.size(); ++i)
+        picture.pixels[i] = uint8_t(10 * (i % 4 + 1));
+    writeTiff(folder.path("a.tif"), picture);
     const auto image = open<CImageFileResourceTIFF>("a.tif");
     EXPECT_TRUE(image->isRGBA());
     EXPECT_EQ(image->getWidth(), 256);
@@ -97,7 +81,7 @@ TEST_F(ImageReadersTest, everyReaderServesEveryFormatWithAndWithoutABorder)
         const uint8_t *row = picture.row(ShuffleTable::lookup(picture.height, i));
         std::copy(row, row + picture.rowBytes(), permuted.row(i));
     }
-    writeColourTiff(folder.path("a.tif"), {255, 0, 0}, 16, 32);
+    writeTiff(folder.path("a.tif"), picture);
     folder.write("a.jpg", encodeJpeg(picture, 95));
     folder.write("a.png", encodePng(picture));
     folder.write("a.pne", encodePng(permuted));

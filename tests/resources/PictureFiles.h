@@ -120,6 +120,23 @@ inline void writeTiff(const std::string &name, uint32_t width, uint32_t height,
     TIFFClose(tiff);
 }
 
+/// The picture itself, top row first; a fourth channel is alpha.
+inline void writeTiff(const std::string &name, const RawPicture &picture)
+{
+    TIFF *tiff = TIFFOpen(name.c_str(), "w");
+    TIFFSetField(tiff, TIFFTAG_IMAGEWIDTH, picture.width);
+    TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, picture.height);
+    TIFFSetField(tiff, TIFFTAG_SAMPLESPERPIXEL, picture.channels);
+    TIFFSetField(tiff, TIFFTAG_BITSPERSAMPLE, 8);
+    TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_RGB);
+    const uint16_t alpha = EXTRASAMPLE_ASSOCALPHA;
+    if (picture.channels == 4)
+        TIFFSetField(tiff, TIFFTAG_EXTRASAMPLES, 1, &alpha);
+    for (int y = 0; y < picture.height; ++y)
+        TIFFWriteScanline(tiff, const_cast<uint8_t *>(picture.row(y)), uint32_t(y), 0);
+    TIFFClose(tiff);
+}
+
 struct PictureFolder
 {
     QTemporaryDir dir;

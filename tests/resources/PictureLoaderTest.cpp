@@ -20,26 +20,12 @@ std::unique_ptr<RawPicture> redOverBlueFromContainer(const std::string &)
     return std::make_unique<RawPicture>(redOverBlue());
 }
 
-void writeRedOverBlueTiff(const std::string &name)
-{
-    const RawPicture picture = redOverBlue();
-    TIFF *tiff = TIFFOpen(name.c_str(), "w");
-    TIFFSetField(tiff, TIFFTAG_IMAGEWIDTH, picture.width);
-    TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, picture.height);
-    TIFFSetField(tiff, TIFFTAG_SAMPLESPERPIXEL, 3);
-    TIFFSetField(tiff, TIFFTAG_BITSPERSAMPLE, 8);
-    TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_RGB);
-    for (int y = 0; y < picture.height; ++y)
-        TIFFWriteScanline(tiff, const_cast<uint8_t *>(picture.row(y)), uint32_t(y), 0);
-    TIFFClose(tiff);
-}
-
 } // namespace
 
 TEST_F(PictureLoaderTest, everyEntryPointDeliversItsRowOrder)
 {
     const RawPicture picture = redOverBlue();
-    writeRedOverBlueTiff(folder.path("a.tif"));
+    writeTiff(folder.path("a.tif"), picture);
     folder.write("a.png", encodePng(picture));
     folder.write("a.pne", encodePng(picture));
     folder.write("a.epf", encodeJpegScrambled(picture, 95, key));
