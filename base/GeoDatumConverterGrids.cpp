@@ -79,6 +79,20 @@ double fromMercatorLatitude(double y)
     return 2 * (std::atan(std::exp(y)) - M_PI / 4);
 }
 
+/// The same on an ellipsoid with the eccentricity \a e.
+double isometricLatitude(double latitude, double e)
+{
+    return mercatorLatitude(latitude) - e * std::atanh(e * std::sin(latitude));
+}
+
+double fromIsometricLatitude(double y, double e)
+{
+    double latitude = fromMercatorLatitude(y);
+    for (int i = 0; i < 8; ++i) // each step adds two digits
+        latitude = fromMercatorLatitude(y + e * std::atanh(e * std::sin(latitude)));
+    return latitude;
+}
+
 /// The Swiss grid: the Bessel ellipsoid on a sphere, the sphere on an oblique cylinder.
 struct Ch1903Projection
 {
@@ -90,12 +104,7 @@ struct Ch1903Projection
                     / (1 - eccentricity2 * std::pow(std::sin(originLatitude), 2));
     double alpha = std::sqrt(1 + secondEccentricity2 * std::pow(std::cos(originLatitude), 4));
     double sphereOrigin = std::asin(std::sin(originLatitude) / alpha);
-    double constant = mercatorLatitude(sphereOrigin) - alpha * isometricLatitude(originLatitude);
-
-    double isometricLatitude(double latitude) const
-    {
-        return mercatorLatitude(latitude) - e * std::atanh(e * std::sin(latitude));
-    }
+    double constant = mercatorLatitude(sphereOrigin) - alpha * isometricLatitude(originLatitude, e);
 };
 
 constexpr double ch1903FalseEasting = 600000, ch1903FalseNorthing = 200000;
@@ -114,9 +123,9 @@ struct LambertProjection
     {
         const double south = 45.8989189 / degreesPerRadian, north = 47.6960144 / degreesPerRadian;
         coneConstant = std::log(parallelRadius(south) / parallelRadius(north))
-                       / (isometricLatitude(north) - isometricLatitude(south));
+                       / (isometricLatitude(north, e) - isometricLatitude(south, e));
         scale = ellipsoid.semiMajorAxis * parallelRadius(south) / coneConstant
-                * std::pow(euler, coneConstant * isometricLatitude(south));
+                * std::pow(euler, coneConstant * isometricLatitude(south, e));
         originRadius = radius(46.8 / degreesPerRadian);
     }
 
@@ -125,24 +134,16 @@ struct LambertProjection
         return std::cos(latitude) / std::sqrt(1 - std::pow(e * std::sin(latitude), 2));
     }
 
-    double isometricLatitude(double latitude) const
-    {
-        return mercatorLatitude(latitude) - e * std::atanh(e * std::sin(latitude));
-    }
-
     /// Of the circle that a latitude becomes on the unrolled cone.
     double radius(double latitude) const
     {
-        return scale * std::pow(euler, -coneConstant * isometricLatitude(latitude));
+        return scale * std::pow(euler, -coneConstant * isometricLatitude(latitude, e));
     }
 
     double latitudeOf(double circleRadius) const
     {
-        const double isometric = std::log(scale / circleRadius) / std::log(euler) / coneConstant;
-        double latitude = fromMercatorLatitude(isometric);
-        for (int i = 0; i < 8; ++i)
-            latitude = fromMercatorLatitude(isometric + e * std::atanh(e * std::sin(latitude)));
-        return latitude;
+        return fromIsometricLatitude(
+            std::log(scale / circleRadius) / std::log(euler) / coneConstant, e);
     }
 };
 
@@ -252,7 +253,7 @@ int GeoDatumConverter::geographicToCh1903Grid(double latitude, double longitude,
 {
     static const Ch1903Projection swiss;
     const double b = fromMercatorLatitude(
-        swiss.alpha * swiss.isometricLatitude(latitude / degreesPerRadian) + swiss.constant);
+        swiss.alpha * isometricLatitude(latitude / degreesPerRadian, swiss.e) + swiss.constant);
     const double l = swiss.alpha * (longitude / degreesPerRadian - swiss.originLongitude);
     const double sineOrigin = std::sin(swiss.sphereOrigin),
                  cosineOrigin = std::cos(swiss.sphereOrigin);
@@ -286,10 +287,7 @@ int GeoDatumConverter::ch1903GridToGeographic(double y, double x, double *latitu
         / (cosineOrigin * std::cos(obliqueLongitude) - sineOrigin * std::tan(obliqueLatitude)));
 
     const double isometric = (mercatorLatitude(b) - swiss.constant) / swiss.alpha;
-    double phi = b;
-    for (int i = 0; i < 6; ++i)
-        phi = fromMercatorLatitude(isometric + swiss.e * std::atanh(swiss.e * std::sin(phi)));
-    *latitude = phi * degreesPerRadian;
+    *latitude = fromIsometricLatitude(isometric, swiss.e) * degreesPerRadian;
     *longitude = (swiss.originLongitude + l / swiss.alpha) * degreesPerRadian;
     return 0;
 }
