@@ -177,8 +177,9 @@ void Tr2D::set(const P2D &a, const P2D &b, const P2D &c, int orientation)
         const P2D &corner = m_vertex[i];
         m_cosSq[i] = squaredCosine(m_vertex[next(i)] - corner, m_vertex[next(next(i))] - corner);
     }
+    if (orientation == Unknown)
+        orientation = cross(b - a, c - a) > 0 ? CounterClockwise : Clockwise;
     m_orientation = orientation;
-    getOrientation();
     m_edges.reset();
     m_circumcircle.reset();
 }
@@ -215,15 +216,6 @@ V2D Tr2D::getEdgeNormal(int index) const
         return {};
     const V2D edge = m_vertex[next(next(index))] - m_vertex[next(index)];
     return {edge.y, -edge.x};
-}
-
-int Tr2D::getOrientation() const
-{
-    if (m_orientation == Unknown) {
-        const double twiceArea = cross(m_vertex[1] - m_vertex[0], m_vertex[2] - m_vertex[0]);
-        m_orientation = twiceArea > 0 ? CounterClockwise : Clockwise;
-    }
-    return m_orientation;
 }
 
 double Tr2D::signedArea() const

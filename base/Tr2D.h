@@ -51,7 +51,7 @@ public:
     const Line2D *getEdgeLine(int index) const;
     /// Of the edge opposite the vertex, as long as that edge; outwards when counter-clockwise.
     V2D getEdgeNormal(int index) const;
-    int getOrientation() const;
+    int getOrientation() const { return m_orientation; }
 
     double signedArea() const; ///< positive when counter-clockwise
     int isDegenerate() const;
@@ -95,7 +95,7 @@ private:
 
     std::array<P2D, 3> m_vertex;
     std::array<double, 3> m_cosSq{}; ///< squared cosines of the angles at vertex 0, 1, 2
-    mutable int m_orientation = Unknown;
+    int m_orientation = Clockwise;
     mutable std::unique_ptr<Edges> m_edges;
     mutable std::optional<Circ2D> m_circumcircle;
 };
