@@ -10,13 +10,13 @@ class GaussKruegerSeries
 public:
     explicit GaussKruegerSeries(const Ellipsoid &ellipsoid);
 
-    double meridianArc(double latitude) const;
-
     /// \a longitude is counted from the central meridian; x goes north, y east.
     void forward(double latitude, double longitude, double &x, double &y) const;
     void inverse(double x, double y, double &latitude, double &longitude) const;
 
 private:
+    double meridianArc(double latitude) const;
+
     double m_secondEccentricity2; ///< squared
     double m_polarRadius;
     double m_arc[4];       ///< meridian arc: factors of latitude, sin 2, sin 4, sin 6 latitude

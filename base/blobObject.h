@@ -34,7 +34,6 @@ public:
     blobObject &operator=(const blobObject &) = delete;
 
     bool isOpen() const { return m_ok; }
-    bool isReadOnly() const { return m_readOnly; }
     int count() const { return int(m_entries.size()); }
     const Entry *entry(int index) const; ///< null out of range
 
