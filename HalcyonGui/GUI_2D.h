@@ -1,17 +1,16 @@
 #pragma once
 
+#include "HalcyonGui/MapWindow.h"
 #include "ui_GUI_2D.h"
 
-#include <QMainWindow>
-
 /// The form of the 2D map window: its actions, tool bar and menus. Others reach the actions, too.
-class GUI_2D : public QMainWindow, public Ui::GUI_2D
+class GUI_2D : public MapWindow, public Ui::GUI_2D
 {
     Q_OBJECT
 
 public:
     explicit GUI_2D(QWidget *parent = nullptr, Qt::WindowFlags flags = {})
-        : QMainWindow(parent, flags)
+        : MapWindow(parent, flags)
     {
         setupUi(this);
     }
@@ -19,7 +18,6 @@ public:
 public slots:
     virtual void slotCopy() = 0;
     virtual void slotSave() = 0;
-    virtual void slotClose() = 0;
 
     virtual void slotZoom(bool on) = 0;
     virtual void slotZoomOut(bool on) = 0;
@@ -31,6 +29,4 @@ public slots:
     virtual void slotViewAll() = 0;
     virtual void slotShowGrid(bool on) = 0;
     virtual void slotScaleBar(bool on) = 0;
-    virtual void slot2D3D() = 0;
-    virtual void slot3D2D() = 0;
 };

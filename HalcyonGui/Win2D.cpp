@@ -2,7 +2,6 @@
 
 #include "HalcyonGui/CursorHeight.h"
 #include "HalcyonGui/DataSetMenu.h"
-#include "HalcyonGui/ViewLinks.h"
 #include "core/ConfigManager.h"
 #include "core/CoordManager.h"
 #include "core/VersionControl.h"
@@ -206,16 +205,6 @@ void Win2D::slotApplyOptions()
     slotUpdate();
 }
 
-void Win2D::slot2D3D()
-{
-    show2DPositionIn3D();
-}
-
-void Win2D::slot3D2D()
-{
-    show3DPositionIn2D();
-}
-
 void Win2D::slotCopy()
 {
     m_export.copy();
@@ -327,24 +316,10 @@ void Win2D::updateStatusBar()
 
 // --- The window
 
-void Win2D::slotClose()
-{
-    hide();
-}
-
 void Win2D::showEvent(QShowEvent *event)
 {
     GUI_2D::showEvent(event);
-    if (!m_isMainWindowHidden)
-        emit visibilityChanged(true);
     slotApplyOptions();
     m_view->setOverlayVisible(false);
     PictureExport::disableWithoutGraphics(ACopy, ASave);
-}
-
-void Win2D::hideEvent(QHideEvent *event)
-{
-    GUI_2D::hideEvent(event);
-    if (!m_isMainWindowHidden)
-        emit visibilityChanged(false);
 }

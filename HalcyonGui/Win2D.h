@@ -23,8 +23,6 @@ public:
                    Qt::WindowFlags flags = {});
     ~Win2D() override;
 
-    /// While the main window itself is hidden, showing and hiding this one announces nothing.
-    void setMainWindowHidden(bool hidden) { m_isMainWindowHidden = hidden; }
     /// False while the training has borrowed the window: neither mouse nor keys move the map.
     void setInteractive(bool on);
     bool isInteractive() const { return m_isInteractive; }
@@ -40,7 +38,6 @@ public:
     std::shared_ptr<CursorHeight> getCursorHeight() const { return m_cursorHeight; }
 
 signals:
-    void visibilityChanged(bool visible);
     void sig2DPointPicked(P2D grid);
     void sigActButtonPressed(); ///< a tool was chosen that ends picking elsewhere
 
@@ -52,7 +49,6 @@ public slots:
 
     void slotCopy() override;
     void slotSave() override;
-    void slotClose() override;
 
     void slotZoom(bool on) override { chooseTool(MapMouseTools::ToolZoomIn, on); }
     void slotZoomOut(bool on) override { chooseTool(MapMouseTools::ToolZoomOut, on); }
@@ -64,12 +60,9 @@ public slots:
     void slotViewAll() override;
     void slotShowGrid(bool on) override;
     void slotScaleBar(bool on) override;
-    void slot2D3D() override;
-    void slot3D2D() override;
 
 protected:
     void showEvent(QShowEvent *event) override;
-    void hideEvent(QHideEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
@@ -86,5 +79,4 @@ private:
     std::shared_ptr<CursorHeight> m_cursorHeight;
     QPoint m_position; ///< of the pointer, grid metres
     bool m_isInteractive = true;
-    bool m_isMainWindowHidden = false;
 };

@@ -1,7 +1,6 @@
 #include "HalcyonGui/Win3D.h"
 
 #include "HalcyonGui/DataSetMenu.h"
-#include "HalcyonGui/ViewLinks.h"
 #include "HalcyonGui/WinHalcyon.h"
 #include "core/ConfigManager.h"
 #include "core/CoordManager.h"
@@ -228,16 +227,6 @@ void Win3D::turn(bool toTheLeft)
     m_view->announceCamera();
 }
 
-void Win3D::slot2D3D()
-{
-    show2DPositionIn3D();
-}
-
-void Win3D::slot3D2D()
-{
-    show3DPositionIn2D();
-}
-
 P2D Win3D::getCameraGridPosition() const
 {
     const CoordManager &coords = *CoordManager::instance();
@@ -352,22 +341,8 @@ void Win3D::slotLight(bool on)
         g_mainWindow->slotLight(on);
 }
 
-void Win3D::slotClose()
-{
-    hide();
-}
-
 void Win3D::showEvent(QShowEvent *event)
 {
     GUI_3D::showEvent(event);
-    if (!m_isMainWindowHidden)
-        emit visibilityChanged(true);
     PictureExport::disableWithoutGraphics(ACopy, ASave);
-}
-
-void Win3D::hideEvent(QHideEvent *event)
-{
-    GUI_3D::hideEvent(event);
-    if (!m_isMainWindowHidden)
-        emit visibilityChanged(false);
 }

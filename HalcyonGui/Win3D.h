@@ -24,8 +24,6 @@ public:
           const char *name = "Win3D", Qt::WindowFlags flags = {});
     ~Win3D() override;
 
-    /// While the main window itself is hidden, showing and hiding this one announces nothing.
-    void setMainWindowHidden(bool hidden) { m_isMainWindowHidden = hidden; }
     /// False while the training has borrowed the window: neither mouse nor keys move the camera.
     void setNavigationEnabled(bool on);
     bool isNavigationEnabled() const { return m_isNavigationEnabled; }
@@ -42,7 +40,6 @@ public:
                            const BBox2D &box);
 
 signals:
-    void visibilityChanged(bool visible);
     void sigElevationChanged(); ///< the terrain may have other heights now
     void sigRotDecl(int wheelDelta);
 
@@ -57,15 +54,12 @@ public slots:
 
     void slotCopy() override;
     void slotSave() override;
-    void slotClose() override;
 
     void slotViewAll() override;
     void slotBirdView() override;
     void slotStraight() override;
     void slotLeft() override { turn(true); }
     void slotRight() override { turn(false); }
-    void slot2D3D() override;
-    void slot3D2D() override;
 
     void slotCamWin(bool on) override;
     void slotLight(bool on) override;
@@ -73,7 +67,6 @@ public slots:
 
 protected:
     void showEvent(QShowEvent *event) override;
-    void hideEvent(QHideEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
     void wheelEvent(QWheelEvent *event) override;
 
@@ -90,5 +83,4 @@ private:
     QMenu *m_contextMenu;
     QString m_cameraText;
     bool m_isNavigationEnabled = true;
-    bool m_isMainWindowHidden = false;
 };

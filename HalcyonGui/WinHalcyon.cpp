@@ -141,14 +141,14 @@ void WinHalcyon::createMapWindows(const QString &sceneConfig, const QString &dat
     addMapWindow(m_map2D, m_win2D, A2D);
 }
 
-void WinHalcyon::addMapWindow(MapWindow &map, QMainWindow *window, QAction *action)
+void WinHalcyon::addMapWindow(MapSwitch &map, QMainWindow *window, QAction *action)
 {
     map = {window, workspace->addSubWindow(window), action};
     map.frame->setAttribute(Qt::WA_DeleteOnClose, false);
     map.action->setChecked(true);
 }
 
-void WinHalcyon::switchMapWindow(MapWindow &map, bool on)
+void WinHalcyon::switchMapWindow(MapSwitch &map, bool on)
 {
     if (map.isSwitching)
         return;
@@ -413,7 +413,7 @@ bool WinHalcyon::loadWindowLayout(const QString &fileName)
     return true;
 }
 
-void WinHalcyon::restoreMapWindow(MapWindow &map, XML_File &element)
+void WinHalcyon::restoreMapWindow(MapSwitch &map, XML_File &element)
 {
     const WindowState state = WindowState::read(element);
     map.isSwitching = true;

@@ -99,7 +99,8 @@ protected:
     void closeEvent(QCloseEvent *event) override;
 
 private:
-    struct MapWindow
+    /// A map window and the action that shows and hides it.
+    struct MapSwitch
     {
         QMainWindow *window = nullptr;
         QMdiSubWindow *frame = nullptr;
@@ -115,19 +116,19 @@ private:
 
     void hideWhatIsNotThereYet();
     void createMapWindows(const QString &sceneConfig, const QString &dataDirectory);
-    void addMapWindow(MapWindow &map, QMainWindow *window, QAction *action);
+    void addMapWindow(MapSwitch &map, QMainWindow *window, QAction *action);
     void createPanels();
     QDockWidget *addDock(const QString &name, const QString &caption, QWidget *panel);
     void connectWindows();
 
-    void switchMapWindow(MapWindow &map, bool on);
-    void restoreMapWindow(MapWindow &map, XML_File &state);
+    void switchMapWindow(MapSwitch &map, bool on);
+    void restoreMapWindow(MapSwitch &map, XML_File &state);
     void setMainWindowHidden(bool hidden);
     void reloadData();
 
     Win3D *m_win3D = nullptr;
     Win2D *m_win2D = nullptr;
-    MapWindow m_map3D, m_map2D;
+    MapSwitch m_map3D, m_map2D;
     WMinCamera *m_cameraPanel = nullptr;
     QDockWidget *m_cameraDock = nullptr;
     WSunlight *m_sunlight = nullptr;

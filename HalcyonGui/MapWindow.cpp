@@ -1,4 +1,4 @@
-#include "HalcyonGui/ViewLinks.h"
+#include "HalcyonGui/MapWindow.h"
 
 #include "HalcyonGui/GuiFunctions.h"
 #include "core/CoordManager.h"
@@ -7,7 +7,7 @@
 #include "views/Viewer2D.h"
 #include "views/WAerolux.h"
 
-void show2DPositionIn3D()
+void MapWindow::slot2D3D()
 {
     const CoordManager &coords = *CoordManager::instance();
     const V3D middle = g_view2D->getCameraPosition();
@@ -21,10 +21,24 @@ void show2DPositionIn3D()
     g_view3D->announceCamera();
 }
 
-void show3DPositionIn2D()
+void MapWindow::slot3D2D()
 {
     const CoordManager &coords = *CoordManager::instance();
     const P2D eye = get3DEyePosition();
     g_view2D->setTileDrawOption(true);
     showPointIn2D({eye.x + coords.getOriginX(), eye.y + coords.getOriginY()});
+}
+
+void MapWindow::showEvent(QShowEvent *event)
+{
+    QMainWindow::showEvent(event);
+    if (!m_isMainWindowHidden)
+        emit visibilityChanged(true);
+}
+
+void MapWindow::hideEvent(QHideEvent *event)
+{
+    QMainWindow::hideEvent(event);
+    if (!m_isMainWindowHidden)
+        emit visibilityChanged(false);
 }
