@@ -43,12 +43,6 @@ int Field::nearestNode(const P2D &p) const
     return index(p.y - m_origin.y) * m_size + index(p.x - m_origin.x);
 }
 
-bool Field::isBorder(int node) const
-{
-    const int column = node % m_size, row = node / m_size;
-    return column == 0 || row == 0 || column == m_size - 1 || row == m_size - 1;
-}
-
 float Field::clamped(int column, int row) const
 {
     return m_values[std::size_t(std::clamp(row, 0, m_size - 1)) * std::size_t(m_size)

@@ -21,7 +21,6 @@ public:
         return {m_origin.x + node % m_size * m_spacing, m_origin.y + node / m_size * m_spacing};
     }
     int nearestNode(const P2D &p) const;
-    bool isBorder(int node) const;
 
     float &operator[](int node) { return m_values[std::size_t(node)]; }
     float operator[](int node) const { return m_values[std::size_t(node)]; }
