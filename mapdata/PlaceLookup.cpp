@@ -83,6 +83,18 @@ bool PlaceLookup::readPostcodesOfAreas()
     return readPostcodes(condition);
 }
 
+bool PlaceLookup::readAreasOfPostcode(const std::string &beginning, const std::string &name)
+{
+    SearchCondition postcodes, areas;
+    postcodes.addPostcode("PLZ", beginning);
+    if (!readPostcodes(postcodes) || m_postcodes.empty())
+        return false;
+    areas.add("ID IN (" + idList(placeIds()) + ") ");
+    if (!name.empty())
+        areas.add(" Name like ?", {name + "%"});
+    return readAreas(areas) && !m_areas.empty();
+}
+
 std::vector<int> PlaceLookup::areaIds() const
 {
     std::vector<int> ids;

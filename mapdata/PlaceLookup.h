@@ -46,6 +46,8 @@ public:
     bool readAreas(const SearchCondition &condition);
     bool readPostcodes(const SearchCondition &condition);
     bool readPostcodesOfAreas();
+    /// The areas whose postcode begins so, and their name with \a name. False as well for none.
+    bool readAreasOfPostcode(const std::string &beginning, const std::string &name = {});
 
     std::vector<int> areaIds() const;  ///< AreaID of all areas
     std::vector<int> placeIds() const; ///< OrtID of all postcodes

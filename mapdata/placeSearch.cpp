@@ -115,7 +115,7 @@ private:
         const std::string postcode = m_filter.getAreaText().toStdString();
         const bool hasPostcode =
             m_filter.getAreaMode() == SearchFilter::PostcodeArea && !postcode.empty();
-        if (hasPostcode && !findAreasOfPostcode(postcode))
+        if (hasPostcode && !m_lookup.readAreasOfPostcode(postcode))
             return false;
 
         SearchCondition condition;
@@ -144,16 +144,6 @@ private:
                 rows.push_back(std::move(poi));
             });
         return isComplete && (hasPostcode || findAreasOfPois());
-    }
-
-    bool findAreasOfPostcode(const std::string &beginning)
-    {
-        SearchCondition postcodes, areas;
-        postcodes.addPostcode("PLZ", beginning);
-        if (!m_lookup.readPostcodes(postcodes) || m_lookup.placeIds().empty())
-            return false;
-        areas.add("ID IN (" + idList(m_lookup.placeIds()) + ")");
-        return m_lookup.readAreas(areas) && !m_lookup.areaIds().empty();
     }
 
     bool findAreasOfPois()

@@ -66,7 +66,9 @@ public:
 
         const std::string postcode = wantedPostcode();
         const bool hasPlace = !postcode.empty() || !m_address.placeName.empty();
-        if (hasPlace && !(postcode.empty() ? findPlaces() : findPlacesOfPostcode(postcode)))
+        if (hasPlace
+            && !(postcode.empty() ? findPlaces()
+                                  : m_lookup.readAreasOfPostcode(postcode, m_address.placeName)))
             return false;
 
         return findSegments(hasStreet, hasPlace) && (hasPlace || findPlacesOfSegments())
@@ -137,18 +139,6 @@ private:
         condition.add("Name like ?", {m_address.placeName + "%"});
         return m_lookup.readAreas(condition) && m_lookup.readPostcodesOfAreas()
                && !m_lookup.placeIds().empty();
-    }
-
-    bool findPlacesOfPostcode(const std::string &beginning)
-    {
-        SearchCondition postcodes, areas;
-        postcodes.addPostcode("PLZ", beginning);
-        if (!m_lookup.readPostcodes(postcodes) || m_lookup.placeIds().empty())
-            return false;
-        areas.add("ID IN (" + idList(m_lookup.placeIds()) + ") ");
-        if (!m_address.placeName.empty())
-            areas.add(" Name like ?", {m_address.placeName + "%"});
-        return m_lookup.readAreas(areas) && !m_lookup.areaIds().empty();
     }
 
     bool findSegments(bool hasStreet, bool hasPlace)
