@@ -2,6 +2,7 @@
 
 #include "base/NumberText.h"
 #include "mapdata/DatabaseMediator.h"
+#include "mapdata/PositionedFile.h"
 #include "mapdata/features/LoadSaveFeature.h"
 #include "platform/Paths.h"
 
@@ -197,12 +198,12 @@ std::optional<FeatureManager::Bytes> FeatureManager::readContainer(std::uint32_t
 
 std::optional<FeatureManager::Bytes> FeatureManager::readFile(std::uint32_t key) const
 {
-    const std::unique_ptr<FILE, int (*)(FILE *)> file(openFile(getTilePath(key), "rb"),
-                                                      std::fclose);
-    if (!file)
+    PositionedFile file;
+    if (!file.openForReading(getTilePath(key)))
         return std::nullopt;
-    Bytes bytes(LoadSaveFeature::maxSize);
-    bytes.resize(std::fread(bytes.data(), 1, bytes.size(), file.get()));
+    Bytes bytes(std::min(std::size_t(file.size()), LoadSaveFeature::maxSize));
+    if (!file.read(0, bytes.data(), bytes.size()))
+        return std::nullopt;
     return bytes;
 }
 
