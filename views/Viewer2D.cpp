@@ -10,7 +10,6 @@
 #include "engine/Simple2D.h"
 #include "mapdata/features/FeatureManager.h"
 #include "resources/GlContext.h"
-#include "resources/MapOrigin.h"
 #include "views/CallbackDrawable.h"
 #include "views/CoordGrid.h"
 #include "views/FeatureDrawable.h"
@@ -124,10 +123,9 @@ void Viewer2D::setCameraBox(V3D lower, V3D upper)
 bool Viewer2D::setOverlayPicture(const QString &file, const BBox2D &place)
 {
     auto picture = std::make_unique<MapPicture>();
-    const bool isReadable = picture->open(file, place);
-    if (!m_map->open(QString(), std::move(picture)) || !isReadable)
+    picture->open(file, place);
+    if (!m_map->open(QString(), std::move(picture)))
         return false;
-    g_mapOrigin = m_map->getOrigin();
     redraw();
     return true;
 }
