@@ -1,6 +1,6 @@
 #include "core/CoordManager.h"
 
-#include "base/GeoDatumConverter.h"
+#include "base/geodesy/GeoDatumConverter.h"
 #include "core/IWinCoordWidget.h"
 
 #include <algorithm>

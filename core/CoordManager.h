@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/BBox2D.h"
-#include "base/Vector.h"
+#include "base/algebra/Vector.h"
+#include "base/shapes/BBox2D.h"
 #include "core/CoordSystemInfo.h"
 
 #include <QCoreApplication>

@@ -1,6 +1,6 @@
 // The texts of positions, as CoordManager shows and reads them.
 
-#include "base/GeoDatumConverter.h"
+#include "base/geodesy/GeoDatumConverter.h"
 #include "core/CoordManager.h"
 
 #include <QLocale>

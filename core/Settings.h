@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/ColorRGBA.h"
-#include "base/Vector.h"
+#include "base/algebra/Vector.h"
 
 #include <QString>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Vector.h"
+#include "base/algebra/Vector.h"
 
 #include <functional>
 

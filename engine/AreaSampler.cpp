@@ -1,7 +1,7 @@
 #include "engine/AreaSampler.h"
 
 #include "engine/TileKey.h"
-#include "resources/RawPicture.h"
+#include "resources/pictures/RawPicture.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Vector.h"
+#include "base/algebra/Vector.h"
 
 /// A view of the scene, a plain value. The 3D view's camera is a perspective in scene coordinates.
 /// The 2D view's is parallel: it looks straight down from (grid x, grid y, height above the map)

@@ -5,7 +5,7 @@
 #include "engine/GlScope.h"
 #include "engine/OffscreenAction.h"
 #include "engine/QuadTreeMediator.h"
-#include "resources/MapOrigin.h"
+#include "resources/files/MapOrigin.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/BBox2D.h"
 #include "base/ColorRGBA.h"
+#include "base/shapes/BBox2D.h"
 #include "engine/BackgroundGouraud.h"
 #include "engine/Camera.h"
 #include "engine/RenderQueue.h"

@@ -1,6 +1,6 @@
 #include "engine/FlyPlaneViewer.h"
 
-#include "base/M4D.h"
+#include "base/algebra/M4D.h"
 #include "engine/Camera.h"
 
 #include <algorithm>

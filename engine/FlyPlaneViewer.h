@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/BoundingBox3D.h"
+#include "base/shapes/BoundingBox3D.h"
 #include "engine/Viewer.h"
 
 /// Moves the 3D camera as the pointer is dragged. Up on the screen means forward, look up or rise.

@@ -1,6 +1,6 @@
 #include "engine/GlScope.h"
 
-#include "resources/GlContext.h"
+#include "resources/textures/GlContext.h"
 
 #include <QCoreApplication>
 #include <QOpenGLContext>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/BoundingBox3D.h"
+#include "base/shapes/BoundingBox3D.h"
 #include "engine/HeightGrid.h"
 
 #include <vector>

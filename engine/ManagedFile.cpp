@@ -1,6 +1,6 @@
 #include "engine/ManagedFile.h"
 
-#include "resources/CFileManager.h"
+#include "resources/files/CFileManager.h"
 
 ManagedFile::ManagedFile(const std::string &name)
     : m_file(CFileManager::instance()->openFile(name, true))

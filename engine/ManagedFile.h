@@ -1,6 +1,6 @@
 #pragma once
 
-#include "resources/CHandle.h"
+#include "resources/handles/CHandle.h"
 
 #include <string>
 

@@ -5,8 +5,8 @@
 #include "engine/QtfPicture.h"
 #include "engine/SinglePicture.h"
 #include "engine/WindowPicture.h"
-#include "resources/FileKind.h"
-#include "resources/RawPicture.h"
+#include "resources/files/FileKind.h"
+#include "resources/pictures/RawPicture.h"
 
 MapPicture::MapPicture() = default;
 MapPicture::~MapPicture() = default;

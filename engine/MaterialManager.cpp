@@ -1,6 +1,6 @@
 #include "engine/MaterialManager.h"
 
-#include "resources/CCfgFileResource.h"
+#include "resources/files/CCfgFileResource.h"
 
 MaterialManager *MaterialManager::instance()
 {

@@ -4,10 +4,10 @@
 #include "engine/SinglePicture.h"
 #include "engine/TileKey.h"
 #include "platform/Paths.h"
-#include "resources/CFileManager.h"
-#include "resources/PictureCodec.h"
-#include "resources/PictureLoader.h"
-#include "resources/Resample.h"
+#include "resources/files/CFileManager.h"
+#include "resources/pictures/PictureCodec.h"
+#include "resources/pictures/PictureLoader.h"
+#include "resources/pictures/Resample.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/PixelPicture.h"
-#include "resources/CHandle.h"
-#include "resources/MpfDescription.h"
+#include "resources/files/MpfDescription.h"
+#include "resources/handles/CHandle.h"
 
 #include <list>
 #include <string>

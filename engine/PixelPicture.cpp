@@ -1,8 +1,8 @@
 #include "engine/PixelPicture.h"
 
 #include "engine/TileKey.h"
-#include "resources/RawPicture.h"
-#include "resources/Resample.h"
+#include "resources/pictures/RawPicture.h"
+#include "resources/pictures/Resample.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,8 +1,8 @@
 #include "engine/QtfPicture.h"
 
 #include "engine/TileKey.h"
-#include "resources/CFileManager.h"
-#include "resources/RawPicture.h"
+#include "resources/files/CFileManager.h"
+#include "resources/pictures/RawPicture.h"
 
 std::unique_ptr<RawPicture> readRegion(FileHandle file, ImageRegionRequest request)
 {

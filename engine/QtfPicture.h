@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/PictureSource.h"
-#include "resources/CHandle.h"
+#include "resources/handles/CHandle.h"
 
 struct ImageRegionRequest;
 

@@ -1,7 +1,7 @@
 #include "engine/QthfHeights.h"
 
 #include "engine/TileKey.h"
-#include "resources/CFileManager.h"
+#include "resources/files/CFileManager.h"
 
 #include <cmath>
 #include <limits>

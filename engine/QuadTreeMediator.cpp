@@ -7,7 +7,7 @@
 #include "engine/QthfHeights.h"
 #include "engine/TileKey.h"
 #include "engine/TileTree.h"
-#include "resources/MapOrigin.h"
+#include "resources/files/MapOrigin.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,8 +1,8 @@
 #include "engine/SinglePicture.h"
 
-#include "resources/PictureCodec.h"
-#include "resources/PictureLoader.h"
-#include "resources/Resample.h"
+#include "resources/pictures/PictureCodec.h"
+#include "resources/pictures/PictureLoader.h"
+#include "resources/pictures/Resample.h"
 
 #include <algorithm>
 

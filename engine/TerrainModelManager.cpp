@@ -1,6 +1,6 @@
 #include "engine/TerrainModelManager.h"
 
-#include "resources/RawPicture.h"
+#include "resources/pictures/RawPicture.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #include "engine/HeightSource.h"
 #include "engine/MapPicture.h"
 #include "engine/TileKey.h"
-#include "resources/RawPicture.h"
+#include "resources/pictures/RawPicture.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/BoundingBox3D.h"
+#include "base/shapes/BoundingBox3D.h"
 #include "engine/HeightGrid.h"
-#include "resources/RawPicture.h"
+#include "resources/pictures/RawPicture.h"
 
 #include <memory>
 #include <vector>

@@ -3,8 +3,8 @@
 #include "engine/Gl.h"
 #include "engine/TileKey.h"
 #include "engine/TileMesh.h"
-#include "resources/PictureCodec.h"
-#include "resources/RawPicture.h"
+#include "resources/pictures/PictureCodec.h"
+#include "resources/pictures/RawPicture.h"
 
 #include <algorithm>
 #include <cstddef>

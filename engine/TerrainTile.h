@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/BBox2D.h"
-#include "base/BoundingBox3D.h"
+#include "base/shapes/BBox2D.h"
+#include "base/shapes/BoundingBox3D.h"
 #include "engine/TerrainSource.h"
 
 #include <array>

@@ -1,6 +1,6 @@
 #include "engine/TileMesh.h"
 
-#include "base/Vector.h"
+#include "base/algebra/Vector.h"
 
 #include <algorithm>
 #include <cmath>

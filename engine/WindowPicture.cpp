@@ -1,8 +1,8 @@
 #include "engine/WindowPicture.h"
 
 #include "engine/QtfPicture.h"
-#include "resources/CFileManager.h"
-#include "resources/RawPicture.h"
+#include "resources/files/CFileManager.h"
+#include "resources/pictures/RawPicture.h"
 
 #include <algorithm>
 

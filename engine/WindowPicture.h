@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/PixelPicture.h"
-#include "resources/CHandle.h"
+#include "resources/handles/CHandle.h"
 
 /// A large picture file (".jp2", ".ecw") of which each tile reads only its window.
 class WindowPicture : public PixelPicture

@@ -2,7 +2,7 @@
 
 #include "base/LittleEndian.h"
 #include "base/LumError.h"
-#include "geometry/HashTable.h"
+#include "geometry/containers/HashTable.h"
 #include "platform/QtPaths.h"
 
 #include <QFile>

@@ -22,3 +22,8 @@ QStringList decodeLines(const QByteArray &bytes)
     }
     return lines;
 }
+
+QByteArray encodeWindows1252(const QString &text)
+{
+    return QTextCodec::codecForName("Windows-1252")->fromUnicode(text);
+}

@@ -1,9 +1,9 @@
 #include "views/JpegHeightMap.h"
 
 #include "core/VersionControl.h"
-#include "resources/MpfDescription.h"
-#include "resources/MpfPyramidWriter.h"
-#include "resources/PictureLoader.h"
+#include "resources/files/MpfDescription.h"
+#include "resources/files/MpfPyramidWriter.h"
+#include "resources/pictures/PictureLoader.h"
 
 #include <algorithm>
 #include <list>

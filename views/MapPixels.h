@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/BBox2D.h"
+#include "base/shapes/BBox2D.h"
 #include "engine/DispOpenGL.h"
 
 /// Where the 2D view shows a grid position: pixels from the lower left corner of the picture.

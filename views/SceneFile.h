@@ -2,7 +2,7 @@
 
 #include "base/ColorRGBA.h"
 #include "engine/DispOpenGL.h"
-#include "resources/CCfgFileResource.h"
+#include "resources/files/CCfgFileResource.h"
 
 #include <QString>
 

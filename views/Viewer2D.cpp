@@ -9,7 +9,7 @@
 #include "engine/RenderTexture.h"
 #include "engine/Simple2D.h"
 #include "mapdata/features/FeatureManager.h"
-#include "resources/GlContext.h"
+#include "resources/textures/GlContext.h"
 #include "views/CallbackDrawable.h"
 #include "views/CoordGrid.h"
 #include "views/FeatureDrawable.h"

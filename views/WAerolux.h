@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/BBox2D.h"
-#include "base/BoundingBox3D.h"
 #include "base/ColorRGBA.h"
+#include "base/shapes/BBox2D.h"
+#include "base/shapes/BoundingBox3D.h"
 #include "engine/Camera.h"
 
 #include <QElapsedTimer>

@@ -1,8 +1,8 @@
 #include "mapdata/features/FeaturePOIDesign.h"
 
-#include "resources/CFileManager.h"
-#include "resources/CTextureManager.h"
-#include "resources/MapOrigin.h"
+#include "resources/files/CFileManager.h"
+#include "resources/files/MapOrigin.h"
+#include "resources/textures/CTextureManager.h"
 
 #include <GL/gl.h>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/ColorRGBA.h"
-#include "base/Vector.h"
-#include "resources/CHandle.h"
+#include "base/algebra/Vector.h"
+#include "resources/handles/CHandle.h"
 
 #include <string>
 

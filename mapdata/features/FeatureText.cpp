@@ -1,7 +1,7 @@
 #include "mapdata/features/FeatureText.h"
 
 #include "mapdata/features/LabelFont.h"
-#include "resources/MapOrigin.h"
+#include "resources/files/MapOrigin.h"
 
 #include <GL/gl.h>
 

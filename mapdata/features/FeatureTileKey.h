@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/BBox2D.h"
+#include "base/shapes/BBox2D.h"
 
 #include <cstdint>
 #include <string>

@@ -1,7 +1,7 @@
 #include "mapdata/features/StreetShape.h"
 
 #include "mapdata/features/LoadSaveFeature.h"
-#include "resources/MapOrigin.h"
+#include "resources/files/MapOrigin.h"
 
 #include <GL/gl.h>
 #include <algorithm>

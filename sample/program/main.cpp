@@ -1,5 +1,5 @@
 #include "core/ProgramKind.h"
-#include "sample/SampleInstallation.h"
+#include "sample/installation/SampleInstallation.h"
 
 #include <QCommandLineParser>
 #include <QGuiApplication>

@@ -2,8 +2,8 @@
 
 #include "base/Random.h"
 #include "mapdata/blobVolumeList.h"
-#include "resources/ContainerEntry.h"
-#include "resources/FileBytes.h"
+#include "resources/files/ContainerEntry.h"
+#include "resources/files/FileBytes.h"
 
 #include <zlib.h>
 

@@ -6,7 +6,7 @@
 #include "mapdata/DatabaseWriter.h"
 #include "mapdata/PlaceDatabase.h"
 #include "mapdata/StreamCipher.h"
-#include "resources/FileBytes.h"
+#include "resources/files/FileBytes.h"
 
 #include <QEventLoop>
 

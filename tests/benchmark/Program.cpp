@@ -2,7 +2,7 @@
 
 #include "apps/aerolux/Start.h"
 #include "core/ProgramKind.h"
-#include "sample/SampleInstallation.h"
+#include "sample/installation/SampleInstallation.h"
 
 #include <QApplication>
 #include <QFile>

@@ -3,9 +3,9 @@
 #include "base/Random.h"
 #include "engine/QtfPicture.h"
 #include "engine/TileKey.h"
-#include "resources/CFileManager.h"
-#include "resources/PictureCodec.h"
-#include "resources/QtfWriter.h"
+#include "resources/files/CFileManager.h"
+#include "resources/files/QtfWriter.h"
+#include "resources/pictures/PictureCodec.h"
 
 #include <csetjmp>
 #include <cstdio>

@@ -5,9 +5,9 @@
 #include "mapdata/blobHashTable.h"
 #include "mapdata/blobVolumeList.h"
 #include "mapdata/xmlDirectory.h"
-#include "resources/CFileManager.h"
-#include "resources/ContainerEntry.h"
-#include "resources/PictureCodec.h"
+#include "resources/files/CFileManager.h"
+#include "resources/files/ContainerEntry.h"
+#include "resources/pictures/PictureCodec.h"
 
 namespace {
 

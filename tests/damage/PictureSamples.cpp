@@ -1,7 +1,7 @@
 #include "Sample.h"
 
-#include "resources/CFileManager.h"
-#include "resources/PictureLoader.h"
+#include "resources/files/CFileManager.h"
+#include "resources/pictures/PictureLoader.h"
 #include "tests/platform/Jp2File.h"
 #include "tests/resources/PictureFiles.h"
 

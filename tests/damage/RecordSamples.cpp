@@ -15,7 +15,7 @@
 #include "mapdata/features/FeaturePOI.h"
 #include "mapdata/features/FeatureSimpleStreet.h"
 #include "mapdata/features/FeatureStreetName.h"
-#include "resources/CCfgFileResource.h"
+#include "resources/files/CCfgFileResource.h"
 #include "tests/mapdata/features/FeatureFixture.h"
 
 #include <sqlite3.h>

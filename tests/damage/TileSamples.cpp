@@ -1,11 +1,11 @@
 #include "Sample.h"
 
 #include "mapdata/blobHashTable.h"
-#include "resources/CFileManager.h"
-#include "resources/CHeightfieldTileFileResource.h"
-#include "resources/QtfHeader.h"
-#include "resources/QthfHeader.h"
-#include "resources/TileContainerWriter.h"
+#include "resources/files/CFileManager.h"
+#include "resources/files/CHeightfieldTileFileResource.h"
+#include "resources/files/QtfHeader.h"
+#include "resources/files/QthfHeader.h"
+#include "resources/files/TileContainerWriter.h"
 #include "tests/platform/Jp2File.h"
 #include "tests/resources/PictureFiles.h"
 

@@ -1,9 +1,9 @@
 #include "Sample.h"
 
 #include "mapdata/DatabasePageCipher.h"
-#include "resources/FileBytes.h"
-#include "resources/PictureLoader.h"
-#include "resources/ShuffleTable.h"
+#include "resources/files/FileBytes.h"
+#include "resources/pictures/PictureLoader.h"
+#include "resources/pictures/ShuffleTable.h"
 
 #include <QCoreApplication>
 #include <QTemporaryDir>

@@ -2,8 +2,8 @@
 
 #include "engine/AreaSampler.h"
 #include "engine/TileKey.h"
-#include "resources/MpfPyramidWriter.h"
-#include "resources/PictureCodec.h"
+#include "resources/files/MpfPyramidWriter.h"
+#include "resources/pictures/PictureCodec.h"
 #include "tests/engine/TestRegion.h"
 #include "tests/engine/TestView.h"
 

@@ -1,9 +1,9 @@
 #include "tests/engine/TestRegion.h"
 
 #include "engine/TileKey.h"
-#include "resources/QtfWriter.h"
-#include "resources/QthfWriter.h"
-#include "resources/RawPicture.h"
+#include "resources/files/QtfWriter.h"
+#include "resources/files/QthfWriter.h"
+#include "resources/pictures/RawPicture.h"
 
 namespace TestRegion {
 

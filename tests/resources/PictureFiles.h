@@ -1,7 +1,7 @@
 #pragma once
 
-#include "resources/FileBytes.h"
-#include "resources/PictureCodec.h"
+#include "resources/files/FileBytes.h"
+#include "resources/pictures/PictureCodec.h"
 
 #include <QTemporaryDir>
 #include <gtest/gtest.h>

@@ -4,7 +4,7 @@
 #include "engine/TileKey.h"
 #include "mapdata/features/FeatureManager.h"
 #include "mapdata/features/FeaturePOI.h"
-#include "resources/GlContext.h"
+#include "resources/textures/GlContext.h"
 #include "views/Viewer2D.h"
 
 #include <QDir>

@@ -1,5 +1,5 @@
 #include "views/JpegHeightMap.h"
-#include "resources/MpfPyramidWriter.h"
+#include "resources/files/MpfPyramidWriter.h"
 
 #include <QTemporaryDir>
 #include <gtest/gtest.h>

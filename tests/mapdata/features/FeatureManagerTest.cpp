@@ -3,7 +3,7 @@
 #include "mapdata/DatabaseMediator.h"
 #include "mapdata/features/FeatureCity.h"
 #include "mapdata/features/FeatureManager.h"
-#include "resources/GlContext.h"
+#include "resources/textures/GlContext.h"
 
 #include <QFile>
 #include <QImage>

@@ -1,7 +1,7 @@
-#include "HalcyonGui/PictureExport.h"
-#include "HalcyonGui/Win2D.h"
-#include "HalcyonGui/Win3D.h"
-#include "HalcyonGui/WinHalcyon.h"
+#include "HalcyonGui/main/WinHalcyon.h"
+#include "HalcyonGui/map/PictureExport.h"
+#include "HalcyonGui/map/Win2D.h"
+#include "HalcyonGui/map/Win3D.h"
 #include "engine/DispOpenGL.h"
 #include "engine/OffscreenAction2D.h"
 #include "engine/OffscreenAction3D.h"
@@ -70,14 +70,14 @@ void drag(QWidget *view, Qt::MouseButton button, const QPoint &way, int holdMill
 
 } // namespace
 
-TEST(Program, showsTheRegionInBothViews)
+TEST(ProgramTest, showsTheRegionInBothViews)
 {
     EXPECT_TRUE(g_mainWindow->isVisible());
     EXPECT_GT(countColors(finalPicture(g_view2D)), leastColors);
     EXPECT_GT(countColors(finalPicture(g_view3D)), leastColors);
 }
 
-TEST(Program, picturesToSaveAreThoseOnTheScreen)
+TEST(ProgramTest, picturesToSaveAreThoseOnTheScreen)
 {
     g_view2D->setTextOverlayVisible(false);
     OffscreenAction2D action2D;
@@ -93,14 +93,14 @@ TEST(Program, picturesToSaveAreThoseOnTheScreen)
     g_view2D->setTextOverlayVisible(true);
 }
 
-TEST(Program, theCameraPanelKnowsTheStartView)
+TEST(ProgramTest, theCameraPanelKnowsTheStartView)
 {
     const auto sliders = g_mainWindow->findChild<WMinCamera *>()->findChildren<QSlider *>();
     ASSERT_EQ(sliders.size(), 2);
     EXPECT_LT(sliders[1]->value(), 0) << "it looks down";
 }
 
-TEST(Program, theMapPansAndZooms)
+TEST(ProgramTest, theMapPansAndZooms)
 {
     const BBox2D before = g_view2D->getClippingArea();
     const double metresPerPixel = before.width() / g_view2D->width();
@@ -115,7 +115,7 @@ TEST(Program, theMapPansAndZooms)
     EXPECT_GT(countColors(finalPicture(g_view2D)), leastColors);
 }
 
-TEST(Program, theUserFliesOverTheTerrain)
+TEST(ProgramTest, theUserFliesOverTheTerrain)
 {
     const V3D start = g_display3D->getCamera()->getEye();
     drag(g_view3D, Qt::LeftButton, {0, -60}, 1500);
@@ -127,7 +127,7 @@ TEST(Program, theUserFliesOverTheTerrain)
     EXPECT_EQ(g_display3D->getCamera()->getEye(), end) << "the flight ends with the button";
 }
 
-TEST(Program, bothViewsSwitchToTheAerialPicture)
+TEST(ProgramTest, bothViewsSwitchToTheAerialPicture)
 {
     const double map2D = greenness(finalPicture(g_view2D));
     const double map3D = greenness(finalPicture(g_view3D));

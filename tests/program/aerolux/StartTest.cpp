@@ -28,7 +28,7 @@ Outcome start(const QString &workingFolder, const QString &installValues)
 
 } // namespace
 
-TEST(Start, withoutAnInstallationSaysSoAndEndsWithCode1)
+TEST(StartTest, withoutAnInstallationSaysSoAndEndsWithCode1)
 {
     const QTemporaryDir empty;
     const Outcome outcome = start(empty.path(), empty.filePath("none"));
@@ -37,14 +37,14 @@ TEST(Start, withoutAnInstallationSaysSoAndEndsWithCode1)
         << qPrintable(outcome.output);
 }
 
-TEST(Start, everyEditionComesUpWithoutAMessage)
+TEST(StartTest, everyEditionComesUpWithoutAMessage)
 {
     for (const char *edition : {"1", "2", "4", "5", "7", "8"}) {
         SCOPED_TRACE(edition);
         const QTemporaryDir folder;
-        ASSERT_EQ(
-            QProcess::execute(MAKE_SAMPLE, {folder.path(), "--edition", edition, "--levels", "4"}),
-            0);
+        ASSERT_EQ(QProcess::execute(QCoreApplication::applicationDirPath() + "/make-sample",
+                                    {folder.path(), "--edition", edition, "--levels", "4"}),
+                  0);
         const Outcome outcome =
             start(folder.filePath("program"), folder.filePath("install-values"));
         EXPECT_EQ(outcome.exitCode, 0);

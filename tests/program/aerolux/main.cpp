@@ -1,5 +1,6 @@
 #include "apps/aerolux/Start.h"
 #include "platform/EndProcess.h"
+#include "tests/support/Dialogs.h"
 #include "views/Globals.h"
 
 #include <QAbstractButton>
@@ -26,6 +27,7 @@ void lookAtProgress()
             endProcess(1);
         box->buttons().first()->click();
     } else if (eventLoopRunning) {
+        Dialogs::watch();
         endProcess(startOnly ? 0 : RUN_ALL_TESTS());
     }
 }

@@ -1,0 +1,228 @@
+#include "HalcyonGui/main/WinHalcyon.h"
+
+#include "HalcyonGui/main/WinOptions.h"
+#include "HalcyonGui/map/Win2D.h"
+#include "HalcyonGui/map/Win3D.h"
+#include "core/ConfigManager.h"
+#include "core/CoordManager.h"
+#include "core/ProjectManager.h"
+#include "core/VersionControl.h"
+#include "engine/DispOpenGL.h"
+#include "engine/DrawableObject.h"
+#include "platform/EndProcess.h"
+#include "views/Globals.h"
+#include "views/Viewer2D.h"
+#include "views/WAerolux.h"
+#include "views/WMinCamera.h"
+
+#include <QCloseEvent>
+#include <QMdiSubWindow>
+
+WinHalcyon *g_mainWindow = nullptr;
+
+WinHalcyon::WinHalcyon(const QString &caption, const QString &sceneConfig,
+                       const QString &dataDirectory, QWidget *parent, Qt::WindowFlags flags)
+    : GUI_Halcyon(parent, flags), endProcess([] { ::endProcess(0); })
+{
+    g_mainWindow = this;
+    setWindowTitle(caption);
+    statusbar->hide();
+    workspace->setBackground(palette().mid());
+
+    createMapWindows(sceneConfig, dataDirectory);
+    createDialogs();
+    setupDockWindows();
+    connectWindows();
+    offerCommands();
+    m_standardDocks = saveState();
+    ConfigManager::instance()->setWindowSettings(this);
+}
+
+WinHalcyon::~WinHalcyon()
+{
+    hide(); // while all windows can still be told
+    ConfigManager::instance()->setWindowSettings(nullptr);
+    g_sunlight = nullptr;
+    g_mainWindow = nullptr;
+}
+
+// Map windows
+
+void WinHalcyon::createMapWindows(const QString &sceneConfig, const QString &dataDirectory)
+{
+    m_win3D = new Win3D(sceneConfig, dataDirectory);
+    addMapWindow(m_map3D, m_win3D, A3D);
+    g_view3D->setMayDrawHook([this] { return mayDraw3D(); });
+    m_win2D = new Win2D;
+    addMapWindow(m_map2D, m_win2D, A2D);
+}
+
+void WinHalcyon::addMapWindow(MapSwitch &map, QMainWindow *window, QAction *action)
+{
+    map = {window, workspace->addSubWindow(window), action};
+    map.frame->setAttribute(Qt::WA_DeleteOnClose, false);
+    map.action->setChecked(true);
+}
+
+void WinHalcyon::switchMapWindow(MapSwitch &map, bool on)
+{
+    if (map.isSwitching)
+        return;
+    map.isSwitching = true;
+    const bool isMinimized = map.frame->isMinimized();
+    const bool isInFront = workspace->currentSubWindow() == map.frame;
+    const bool isOnlyCovered = !isInFront && !map.window->isHidden();
+    if (on || (isOnlyCovered && !isMinimized)) {
+        map.action->setChecked(true);
+        if (isMinimized)
+            map.frame->showNormal();
+        map.window->show();
+        map.frame->show();
+        workspace->setActiveSubWindow(map.frame);
+        map.window->setFocus();
+    } else {
+        map.action->setChecked(false);
+        if (!isMinimized) {
+            map.frame->hide();
+            workspace->activateNextSubWindow();
+        }
+    }
+    map.isSwitching = false;
+}
+
+bool WinHalcyon::mayDraw3D() const
+{
+    return isVisible() && m_win3D->isVisibleTo(this);
+}
+
+void WinHalcyon::setMainWindowHidden(bool hidden)
+{
+    m_win2D->setMainWindowHidden(hidden);
+    m_win3D->setMainWindowHidden(hidden);
+}
+
+void WinHalcyon::showEvent(QShowEvent *event)
+{
+    GUI_Halcyon::showEvent(event);
+    setMainWindowHidden(false);
+}
+
+void WinHalcyon::hideEvent(QHideEvent *event)
+{
+    setMainWindowHidden(true);
+    GUI_Halcyon::hideEvent(event);
+}
+
+void WinHalcyon::connectWindows()
+{
+    connect(m_win3D, &Win3D::visibilityChanged, this, &WinHalcyon::slot3D);
+    connect(m_win2D, &Win2D::visibilityChanged, this, &WinHalcyon::slot2D);
+    connect(g_view3D, &WAerolux::sig3DPointPicked, this, &WinHalcyon::slotGetPickedPoint3D);
+    connect(g_view3D, &WAerolux::sigGetSelectedDrawable3D, this,
+            &WinHalcyon::slotGetSelectedDrawables3D);
+    connect(m_win2D, &Win2D::sig2DPointPicked, this, &WinHalcyon::slotGetPickedPoint2D);
+
+    connect(g_view3D, &WAerolux::sigCameraChanged, this, &WinHalcyon::slotAktPosition);
+}
+
+// What other windows ask for
+
+P3D WinHalcyon::convertGKtoGL(P2D grid)
+{
+    return g_view3D->getTerrainPoint(grid);
+}
+
+void WinHalcyon::slotUpdate2D()
+{
+    m_win2D->slotUpdate();
+}
+
+void WinHalcyon::slotUpdate3D()
+{
+    m_win3D->slotUpdate();
+}
+
+void WinHalcyon::slotAktPosition(Camera camera)
+{
+    m_cameraPanel->setCamera(camera);
+}
+
+void WinHalcyon::slotApplyOptions()
+{
+    WinOptions::applyCoordSystem(); // the windows show positions in it
+    m_win3D->slotApplyOptions();
+    m_win2D->slotApplyOptions();
+}
+
+void WinHalcyon::reloadData()
+{
+    if (VersionControl::instance()->getEdition() != 6)
+        return;
+    VersionControl::instance()->rescanDataMedia();
+    g_view3D->reopenSceneContainers();
+    m_win2D->reloadMap();
+    m_win3D->reloadScene();
+}
+
+// Picking and selecting
+
+void WinHalcyon::slotActivatePicking(bool on)
+{
+    m_isPicking = on;
+    m_win2D->setPickPointMode(on);
+    m_win3D->setPickingActive(on);
+}
+
+void WinHalcyon::slotActivateSelection(bool on)
+{
+    m_isSelecting = on;
+    m_win3D->setSelectionActive(on);
+}
+
+void WinHalcyon::slotGetPickedPoint2D(P2D grid)
+{
+    if (m_isPicking)
+        emit sig2DPointPicked(grid);
+}
+
+void WinHalcyon::slotGetPickedPoint3D(P2D viewPosition)
+{
+    if (!m_isPicking)
+        return;
+    g_view3D->makeCurrent();
+    if (const DrawableObject *hit = g_display3D->pick(viewPosition))
+        emit sig3DPointPicked(hit->getPickPoint());
+}
+
+void WinHalcyon::slotGetSelectedDrawables2D(P2D grid, int distance)
+{
+    if (!m_isSelecting)
+        return;
+    const auto drawables = g_view2D->getDisplay()->getDrawablesNear(grid, distance);
+    if (!drawables.empty())
+        emit sigSelectedDrawables2D(drawables);
+}
+
+void WinHalcyon::slotGetSelectedDrawables3D(P2D viewPosition)
+{
+    if (!m_isSelecting)
+        return;
+    g_view3D->makeCurrent();
+    if (DrawableObject *hit = g_display3D->pick(viewPosition))
+        emit sigSelectedDrawables3D(hit);
+}
+
+// The end
+
+void WinHalcyon::closeEvent(QCloseEvent *event)
+{
+    exitApplication();
+    event->ignore(); // still here: the program goes on
+}
+
+void WinHalcyon::exitApplication()
+{
+    CoordManager::destroyInstance();
+    ProjectManager::destroyInstance();
+    endProcess();
+}

@@ -1,0 +1,145 @@
+#pragma once
+
+#include "HalcyonGui/main/GUI_Halcyon.h"
+#include "base/algebra/Vector.h"
+#include "core/WindowSettings.h"
+#include "engine/Camera.h"
+
+#include <QHash>
+#include <functional>
+#include <vector>
+
+class DrawableObject;
+class QMdiSubWindow;
+class WMinCamera;
+class WSunlight;
+class Win2D;
+class Win3D;
+class WinOptions;
+
+/// The main window. It owns the map windows, the panels around them and the dialogs, connects them,
+/// and ends the program.
+class WinHalcyon : public GUI_Halcyon, public WindowSettings
+{
+    Q_OBJECT
+
+public:
+    /// The scene file and the data directory are for the 3D window.
+    WinHalcyon(const QString &caption, const QString &sceneConfig, const QString &dataDirectory,
+               QWidget *parent = nullptr, Qt::WindowFlags flags = {});
+    ~WinHalcyon() override;
+
+    Win2D *getWin2D() const { return m_win2D; }
+    Win3D *getWin3D() const { return m_win3D; }
+
+    /// Shows the program as the user has saved it, else in the standard arrangement.
+    void showAtStart();
+    /// Whether the 3D view is to draw: only while its window and this one are shown.
+    bool mayDraw3D() const;
+    bool isPickingActive() const { return m_isPicking; }
+    bool isSelectionActive() const { return m_isSelecting; }
+
+    /// Ends the program; it goes on only when the user has chosen so.
+    void exitApplication();
+    /// What ends the process at last: with code 0, without destructors, whatever threads still run.
+    std::function<void()> endProcess;
+
+    /// Arranges all windows as the layout file says. False, and nothing has changed, when it can't
+    /// be read.
+    bool loadWindowLayout(const QString &fileName);
+
+    /// Who writes and reads the section "GPS", "SEARCH", "PDA" or "PATHS" of the settings file.
+    /// Reading stops at one of the first two that is missing or damaged.
+    void setPanelSettings(const QString &section, WindowSettings *panel);
+    void writeWindowSettings(XML_File &windows) override;
+    bool readWindowSettings(XML_File &windows) override;
+
+signals:
+    void sig2DPointPicked(P2D grid);
+    void sig3DPointPicked(P3D scene);
+    void sigSelectedDrawables2D(std::vector<DrawableObject *> drawables); ///< topmost first
+    void sigSelectedDrawables3D(DrawableObject *drawable);
+
+public slots:
+    // Menu and tool bar
+    /// Shows a map window. Off hides it only when it is in front, else brings it there.
+    void slot2D(bool on) override { switchMapWindow(m_map2D, on); }
+    void slot3D(bool on) override { switchMapWindow(m_map3D, on); }
+    void slotCamWin(bool on) override;
+    void slotLight(bool on) override;
+    void slotLoadWins() override;
+    void slotSaveWins() override;
+    void slotNormWins() override;
+    void slotOptions() override;
+    void slotExit() override { exitApplication(); }
+
+    // For the other windows
+    P3D convertGKtoGL(P2D grid); ///< the point of the terrain there, in the scene
+    void slotUpdate2D();
+    void slotUpdate3D();
+    void slotAktPosition(Camera camera); ///< the 3D camera has moved
+    void slotApplyOptions();             ///< the settings have changed
+
+    /// While picking is on, a click in a map window tells its position by sig2DPointPicked or
+    /// sig3DPointPicked; while selection is on, the objects there by sigSelectedDrawables...
+    void slotActivatePicking(bool on);
+    void slotActivateSelection(bool on);
+    void slotGetPickedPoint2D(P2D grid);
+    void slotGetPickedPoint3D(P2D viewPosition);
+    void slotGetSelectedDrawables2D(P2D grid, int distance);
+    void slotGetSelectedDrawables3D(P2D viewPosition);
+
+    // A data medium came or went
+    void slotMediumInserted(int) { reloadData(); }
+    void slotMediumRemoved(int) { reloadData(); }
+
+protected:
+    void showEvent(QShowEvent *event) override;
+    void hideEvent(QHideEvent *event) override;
+    void closeEvent(QCloseEvent *event) override;
+
+private:
+    /// A map window and the action that shows and hides it.
+    struct MapSwitch
+    {
+        QMainWindow *window = nullptr;
+        QMdiSubWindow *frame = nullptr;
+        QAction *action = nullptr;
+        bool isSwitching = false; ///< its action changes because the window does
+    };
+    struct Dock;
+
+    void createMapWindows(const QString &sceneConfig, const QString &dataDirectory);
+    void addMapWindow(MapSwitch &map, QMainWindow *window, QAction *action);
+    void connectWindows();
+    void switchMapWindow(MapSwitch &map, bool on);
+    void setMainWindowHidden(bool hidden);
+    void reloadData();
+
+    // WinHalcyonDocks.cpp
+    void setupDockWindows();
+    void addDock(const Dock &row);
+    QWidget *makeCameraPanel();
+
+    // WinHalcyonCommands.cpp
+    void offerCommands();
+    void hideWhatIsNotThereYet();
+    void createDialogs();
+
+    // WinHalcyonLayouts.cpp
+    void restoreMapWindow(MapSwitch &map, XML_File &state);
+
+    Win3D *m_win3D = nullptr;
+    Win2D *m_win2D = nullptr;
+    MapSwitch m_map3D, m_map2D;
+    WMinCamera *m_cameraPanel = nullptr;
+    WSunlight *m_sunlight = nullptr;
+    WinOptions *m_options = nullptr;
+    QHash<QString, WindowSettings *> m_panelSettings;
+    QByteArray m_standardDocks; ///< as the constructor arranges them
+    bool m_isPicking = false;
+    bool m_isSelecting = false;
+};
+
+/// The one main window; null before and after it.
+extern WinHalcyon *g_mainWindow;

@@ -1,0 +1,132 @@
+// Which commands the main window offers in each edition, and the dialogs behind them.
+#include "HalcyonGui/main/WinHalcyon.h"
+
+#include "HalcyonGui/main/WinOptions.h"
+#include "HalcyonGui/map/Win3D.h"
+#include "core/VersionControl.h"
+#include "views/Globals.h"
+#include "views/WSunlight.h"
+
+namespace {
+
+constexpr Qt::WindowFlags toolWindow =
+    Qt::Dialog | Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint;
+
+void withdraw(QAction *action)
+{
+    action->setVisible(false);
+    action->setEnabled(false); // or its key would still work
+}
+
+/// Hides separators without an entry on both sides; a menu does so by itself.
+void hideIdleSeparators(const QList<QAction *> &actions)
+{
+    QAction *pending = nullptr;
+    bool hasEntry = false;
+    for (QAction *action : actions) {
+        if (action->isSeparator()) {
+            action->setVisible(false);
+            pending = hasEntry ? action : nullptr;
+        } else if (action->isVisible()) {
+            if (pending)
+                pending->setVisible(true);
+            pending = nullptr;
+            hasEntry = true;
+        }
+    }
+}
+
+bool hasEntries(const QMenu *menu)
+{
+    const QList<QAction *> actions = menu->actions();
+    return std::any_of(actions.begin(), actions.end(), [](const QAction *action) {
+        return action->isVisible() && !action->isSeparator();
+    });
+}
+
+} // namespace
+
+void WinHalcyon::offerCommands()
+{
+    const VersionControl &installed = *VersionControl::instance();
+    const int edition = installed.getEdition();
+    const struct
+    {
+        QAction *action;
+        bool isOffered;
+    } rules[] = {
+        {Automatischer_UpdateAction, edition != 6 && !installed.getUpdateListPath().isEmpty()},
+        {DownloadseiteAction, edition != 6},
+        {KestrelFAQAction, edition == 6},
+        {extrasRNAVUpdateAction, edition == 6},
+        {extrasKestrelInternetAction, edition == 6},
+        {AVector, edition == 6},
+        {AGPS, edition != 7},
+        {APDA, edition != 7},
+    };
+    for (const auto &rule : rules) {
+        if (!rule.isOffered)
+            withdraw(rule.action);
+    }
+    hideWhatIsNotThereYet();
+
+    hideIdleSeparators(toolBar->actions());
+    for (QMenu *menu : {fileMenu, windowMenu, extrasMenu, helpMenu})
+        menu->menuAction()->setVisible(hasEntries(menu));
+}
+
+/// Entries of windows that the program does not have yet. Whoever adds one takes its line out.
+void WinHalcyon::hideWhatIsNotThereYet()
+{
+    QAction *const missing[] = {// projects
+                                newProject_Action, loadProject_Action, loadAddProject_Action,
+                                saveProject_Action, saveProjectAs_Action, closeProject_Action,
+                                // object manager
+                                AObject,
+                                // search
+                                ASearch,
+                                // overview map, streets
+                                ASmartmap, AVector,
+                                // GPS
+                                AGPS,
+                                // map export
+                                APDA, ATarn,
+                                // training
+                                ActionVelmontErgoStrideline,
+                                // help
+                                AHelp, AHelpSearch, AHelpProduct, LegendeAction,
+                                Internet_TourenportalAction, DownloadseiteAction,
+                                Automatischer_UpdateAction, extrasRNAVUpdateAction,
+                                extrasKestrelInternetAction, KestrelFAQAction, AAbout,
+                                // the end of the list
+                                nullptr};
+    for (QAction *action : missing) {
+        if (action)
+            withdraw(action);
+    }
+}
+
+void WinHalcyon::createDialogs()
+{
+    m_options = new WinOptions(this);
+    connect(m_options, &WinOptions::sigApplyOptions, this, &WinHalcyon::slotApplyOptions);
+
+    m_sunlight = new WSunlight(this, "Sunlight", toolWindow);
+    m_sunlight->setWindowTitle(tr("Sonnenstand"));
+    m_sunlight->setup(g_display3D, g_view3D);
+    g_sunlight = m_sunlight;
+    // Also told when it is merely minimised.
+    connect(m_sunlight, &WSunlight::sigWidgetHide, this,
+            [this] { slotLight(!m_sunlight->isHidden()); });
+}
+
+void WinHalcyon::slotLight(bool on)
+{
+    m_sunlight->setVisible(on);
+    m_win3D->ALight->setChecked(on);
+}
+
+void WinHalcyon::slotOptions()
+{
+    m_options->show();
+}

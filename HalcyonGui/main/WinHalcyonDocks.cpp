@@ -1,0 +1,86 @@
+// The panels around the map windows.
+#include "HalcyonGui/main/WinHalcyon.h"
+
+#include "HalcyonGui/map/Win3D.h"
+#include "core/VersionControl.h"
+#include "views/Globals.h"
+#include "views/WAerolux.h"
+#include "views/WMinCamera.h"
+
+#include <QDockWidget>
+
+/// A dock window as it is before a layout arranges it. The user may move it to the other side.
+struct WinHalcyon::Dock
+{
+    enum Start { Hidden = 0, Shown = 1, Floating = 2 };
+
+    const char *name; ///< saved layouts know it by this
+    QString caption;
+    Qt::DockWidgetArea edge;
+    int start;
+    QAction *action;                     ///< shows and hides it; may be null
+    QWidget *(WinHalcyon::*makePanel)(); ///< makes the panel and connects it
+};
+
+void WinHalcyon::setupDockWindows()
+{
+    const auto left = Qt::LeftDockWidgetArea, right = Qt::RightDockWidgetArea;
+    const bool hasSearchV2 = VersionControl::instance()->getEdition() == 6;
+    // clang-format off
+    const Dock docks[] = {
+        {"Objekt-Manager", tr("Objekt-Manager"), right, Dock::Shown, AObject,
+         nullptr},
+        {"SmartMap", tr("Übersichtskarte"), left, Dock::Shown | Dock::Floating, ASmartmap,
+         nullptr},
+        {hasSearchV2 ? "Search V2" : "Search", tr("Suchen"), left, Dock::Hidden, ASearch,
+         nullptr},
+        {"GPS", tr("GPS-Manager"), left, Dock::Hidden, AGPS,
+         nullptr},
+        {"Vektordaten", tr("Straßen & POI Anzeige"), left, Dock::Hidden, AVector,
+         nullptr},
+        {"3D-Perspektive", tr("3D-Perspektive"), left, Dock::Hidden, AMinCamera,
+         &WinHalcyon::makeCameraPanel},
+        {"History", tr("Protokoll"), left, Dock::Hidden | Dock::Floating, nullptr,
+         nullptr},
+    };
+    // clang-format on
+    for (const Dock &dock : docks) {
+        if (dock.makePanel)
+            addDock(dock);
+    }
+}
+
+void WinHalcyon::addDock(const Dock &row)
+{
+    auto *dock = new QDockWidget(row.caption, this);
+    dock->setObjectName(row.name);
+    dock->setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea);
+    dock->setWidget((this->*row.makePanel)());
+    addDockWidget(row.edge, dock);
+    dock->setFloating(row.start & Dock::Floating);
+    dock->setVisible(row.start & Dock::Shown);
+    if (!row.action)
+        return;
+
+    QAction *action = row.action;
+    action->setChecked(row.start & Dock::Shown);
+    connect(action, &QAction::toggled, dock, &QDockWidget::setVisible);
+    // Also told when the panel is merely covered or minimised: isHidden() is only true when
+    // somebody has closed it.
+    connect(dock, &QDockWidget::visibilityChanged, action,
+            [dock, action] { action->setChecked(!dock->isHidden()); });
+}
+
+QWidget *WinHalcyon::makeCameraPanel()
+{
+    m_cameraPanel = new WMinCamera(this, "Camera");
+    connect(m_cameraPanel, &WMinCamera::sigCameraChanged, g_view3D, &WAerolux::slotSetCamera);
+    connect(m_win3D, &Win3D::sigRotDecl, m_cameraPanel, &WMinCamera::slotRotDecl);
+    return m_cameraPanel;
+}
+
+void WinHalcyon::slotCamWin(bool on)
+{
+    m_win3D->ACamWin->setChecked(on);
+    AMinCamera->setChecked(on);
+}

@@ -1,0 +1,137 @@
+// The main window's layout files, and the sections of its panels in the settings file.
+#include "HalcyonGui/main/WinHalcyon.h"
+
+#include "HalcyonGui/main/WindowState.h"
+#include "core/ConfigManager.h"
+#include "core/Messages.h"
+#include "core/XML_File.h"
+
+#include <QFile>
+#include <QMdiSubWindow>
+
+namespace {
+
+/// In the order of the file. Reading stops at a required one that is missing or damaged.
+constexpr struct
+{
+    const char *name;
+    bool isRequired;
+} settingsSections[] = {{"GPS", true}, {"SEARCH", true}, {"PDA", false}, {"PATHS", false}};
+
+const char *const layoutFormat = "Window_Layout";
+
+/// "./WindowLayout.xml", or "./WindowLayout_de.xml" where there are languages to choose from.
+QString layoutFile(const QString &base)
+{
+    const ConfigManager &settings = *ConfigManager::instance();
+    const QString language =
+        settings.getTranslationCount() >= 2 ? '_' + settings.getLanguageCode() : QString();
+    return "./" + base + language + ".xml";
+}
+
+} // namespace
+
+void WinHalcyon::slotSaveWins()
+{
+    const std::pair<const char *, const QWidget *> windows[] = {
+        {"MainWin", this}, {"Win3D", m_map3D.frame}, {"Win2D", m_map2D.frame}};
+    const QString fileName = layoutFile("WindowLayout");
+    XML_File root;
+    root.openForSave(fileName, layoutFormat);
+    for (const auto &[name, window] : windows) {
+        XML_File element = root.addChild(name);
+        WindowState::of(window).write(element);
+    }
+    root.writeString("Workspace", saveState().toBase64());
+    if (!root.close())
+        tellUser(tr("Fehler"), fileName + tr(" konnte nicht geschrieben werden."));
+}
+
+void WinHalcyon::slotLoadWins()
+{
+    const QString fileName = layoutFile("WindowLayout");
+    if (QFile::exists(fileName))
+        loadWindowLayout(fileName);
+}
+
+void WinHalcyon::slotNormWins()
+{
+    restoreState(m_standardDocks);
+    const QString fileName = layoutFile("NormLayout");
+    loadWindowLayout(QFile::exists(fileName) ? fileName : ":/NormLayout.xml");
+}
+
+void WinHalcyon::showAtStart()
+{
+    if (!QFile::exists(layoutFile("WindowLayout")) || !loadWindowLayout(layoutFile("WindowLayout")))
+        slotNormWins();
+    show();
+}
+
+bool WinHalcyon::loadWindowLayout(const QString &fileName)
+{
+    XML_File root;
+    if (!root.openForLoad(fileName, layoutFormat))
+        return false;
+    XML_File main = root.getChild("MainWin");
+    if (!main.isValid())
+        return false;
+    const WindowState state = WindowState::read(main);
+    state.applyPlace(this);
+
+    for (const auto &[name, map] : {std::pair("Win3D", &m_map3D), std::pair("Win2D", &m_map2D)}) {
+        XML_File element = root.getChild(name);
+        if (!element.isValid())
+            return true;
+        restoreMapWindow(*map, element);
+    }
+    restoreState(QByteArray::fromBase64(root.readString("Workspace").toLatin1()));
+    state.applyShowState(this);
+    return true;
+}
+
+void WinHalcyon::restoreMapWindow(MapSwitch &map, XML_File &element)
+{
+    const WindowState state = WindowState::read(element);
+    map.isSwitching = true;
+    map.window->setVisible(state.isVisible);
+    state.applyPlace(map.frame);
+    state.applyShowState(map.frame);
+    map.action->setChecked(state.isVisible);
+    map.isSwitching = false;
+    if (state.place.isEmpty())
+        workspace->tileSubWindows();
+}
+
+// Settings of the panels
+
+void WinHalcyon::setPanelSettings(const QString &section, WindowSettings *panel)
+{
+    m_panelSettings[section] = panel;
+}
+
+void WinHalcyon::writeWindowSettings(XML_File &windows)
+{
+    for (const auto &section : settingsSections) {
+        if (WindowSettings *panel = m_panelSettings.value(section.name)) {
+            XML_File element = windows.addChild(section.name);
+            panel->writeWindowSettings(element);
+        }
+    }
+}
+
+bool WinHalcyon::readWindowSettings(XML_File &windows)
+{
+    if (!windows.isValid())
+        return false;
+    for (const auto &section : settingsSections) {
+        WindowSettings *panel = m_panelSettings.value(section.name);
+        if (!panel)
+            continue;
+        XML_File element = windows.getChild(section.name);
+        const bool isRead = element.isValid() && panel->readWindowSettings(element);
+        if (!isRead && section.isRequired)
+            return false;
+    }
+    return true;
+}

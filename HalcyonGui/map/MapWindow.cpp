@@ -1,0 +1,44 @@
+#include "HalcyonGui/map/MapWindow.h"
+
+#include "HalcyonGui/widgets/GuiFunctions.h"
+#include "core/CoordManager.h"
+#include "engine/DispOpenGL.h"
+#include "views/Globals.h"
+#include "views/Viewer2D.h"
+#include "views/WAerolux.h"
+
+void MapWindow::slot2D3D()
+{
+    const CoordManager &coords = *CoordManager::instance();
+    const V3D middle = g_view2D->getCameraPosition();
+    Camera camera = *g_display3D->getCamera();
+    const V3D direction = camera.getCenter() - camera.getEye();
+    const P3D eye(middle.x - coords.getOriginX(), middle.y - coords.getOriginY(),
+                  std::trunc(camera.getEye().z));
+    camera.setLookAt(eye, eye + direction, camera.getUp());
+    g_view3D->applyCamera(camera);
+    g_view3D->liftCameraAboveTerrain();
+    g_view3D->announceCamera();
+}
+
+void MapWindow::slot3D2D()
+{
+    const CoordManager &coords = *CoordManager::instance();
+    const P2D eye = get3DEyePosition();
+    g_view2D->setTileDrawOption(true);
+    showPointIn2D({eye.x + coords.getOriginX(), eye.y + coords.getOriginY()});
+}
+
+void MapWindow::showEvent(QShowEvent *event)
+{
+    QMainWindow::showEvent(event);
+    if (!m_isMainWindowHidden)
+        emit visibilityChanged(true);
+}
+
+void MapWindow::hideEvent(QHideEvent *event)
+{
+    QMainWindow::hideEvent(event);
+    if (!m_isMainWindowHidden)
+        emit visibilityChanged(false);
+}

@@ -1,0 +1,92 @@
+#include "HalcyonGui/map/PictureExport.h"
+
+#include "HalcyonGui/widgets/FileDialogs.h"
+#include "engine/DispOpenGL.h"
+#include "engine/OffscreenAction.h"
+#include "engine/RenderTexture.h"
+#include "platform/WriteFile.h"
+#include "resources/textures/GlContext.h"
+
+#include <QAction>
+#include <QApplication>
+#include <QBuffer>
+#include <QClipboard>
+#include <QDir>
+#include <QMessageBox>
+#include <QPainter>
+
+PictureExport::PictureExport(QWidget *window, const QString &fileName, ImageCaption caption,
+                             std::function<QImage()> render)
+    : m_window(window), m_directory(QDir::currentPath()), m_fileName(fileName), m_caption(caption),
+      m_render(std::move(render))
+{
+}
+
+QImage PictureExport::renderOffscreen(QWidget *window, DispOpenGL *display, OffscreenAction &action)
+{
+    const int width = display->getWidth(), height = display->getHeight();
+    RenderTexture buffer(width, height);
+    if (!buffer.Initialize()) {
+        QMessageBox::warning(window, tr("Fehler"),
+                             tr("Nicht genug Grafikkartenspeicher vorhanden um diese Aktion "
+                                "durchzuführen"));
+        return {};
+    }
+
+    QImage picture(width, height, QImage::Format_RGB32);
+    QPainter painter(&picture);
+    action.init(display, &painter, width, height, 0, 0, nullptr);
+    buffer.BeginCapture();
+    display->addRenderTarget(&action);
+    display->render();
+    display->removeRenderTarget(&action);
+    buffer.EndCapture();
+    return picture;
+}
+
+void PictureExport::disableWithoutGraphics(QAction *copyAction, QAction *saveAction)
+{
+    if (GlContext::ensureCurrent() && getOpenGLVersion() >= 1.3)
+        return;
+    copyAction->setEnabled(false);
+    copyAction->setToolTip(tr("Ablage deaktiviert."));
+    saveAction->setEnabled(false);
+    saveAction->setToolTip(tr("Speichern deaktiviert."));
+}
+
+QPixmap PictureExport::makePicture() const
+{
+    const QImage image = m_render();
+    if (image.isNull())
+        return {};
+    return drawImageCaption(QPixmap::fromImage(image, Qt::ColorOnly | Qt::AvoidDither), m_caption);
+}
+
+void PictureExport::copy()
+{
+    const QPixmap picture = makePicture();
+    if (!picture.isNull())
+        QApplication::clipboard()->setPixmap(picture);
+}
+
+void PictureExport::save()
+{
+    const FileToWrite target = askForFileToWrite(
+        m_window, tr("Wählen Sie einen Dateinamen"), m_directory, m_fileName.section('.', 0, 0),
+        {{tr("Windows Bitmap (*.bmp)"), ".bmp"}, {tr("JPEG-Image (*.jpg)"), ".jpg"}});
+    if (target.fileName.isEmpty())
+        return;
+
+    beginWaitCursor();
+    const QPixmap picture = makePicture();
+    endWaitCursor();
+    if (picture.isNull())
+        return;
+    QBuffer bytes;
+    if (!picture.save(&bytes, target.type == 0 ? "BMP" : "JPEG")
+        || !writeFile(target.fileName, bytes.data())) {
+        QMessageBox::warning(m_window, tr("Fehler"), tr("Datei konnte nicht gespeichert werden!"));
+    }
+    m_directory = QFileInfo(target.fileName).path();
+    m_fileName = QFileInfo(target.fileName).fileName();
+}

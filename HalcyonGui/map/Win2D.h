@@ -1,0 +1,82 @@
+#pragma once
+
+#include "HalcyonGui/map/GUI_2D.h"
+#include "HalcyonGui/map/MapMouseTools.h"
+#include "HalcyonGui/map/MapStatusBar.h"
+#include "HalcyonGui/map/PictureExport.h"
+#include "base/algebra/Vector.h"
+
+#include <memory>
+
+class CursorHeight;
+class DataSetMenu;
+class Viewer2D;
+
+/// The window of the 2D map: its view, the tools for mouse and keyboard, the choice of the map and
+/// the read-outs in the status bar. It sets g_view2D.
+class Win2D : public GUI_2D
+{
+    Q_OBJECT
+
+public:
+    explicit Win2D(QWidget *parent = nullptr, const char *name = "Win2D",
+                   Qt::WindowFlags flags = {});
+    ~Win2D() override;
+
+    /// False while the training has borrowed the window: neither mouse nor keys move the map.
+    void setInteractive(bool on);
+    bool isInteractive() const { return m_isInteractive; }
+    /// While on, a click tells its position by sig2DPointPicked and does nothing else.
+    void setPickPointMode(bool on);
+
+    void reloadMap(); ///< after a data medium came or went
+
+    /// Shows position and height under the pointer, or what is being measured.
+    void updatePositionText();
+    void updateStatusBar(); ///< also whether map data are loading or missing
+    /// For the look-up thread, which may outlive the window.
+    std::shared_ptr<CursorHeight> getCursorHeight() const { return m_cursorHeight; }
+
+signals:
+    void sig2DPointPicked(P2D grid);
+    void sigActButtonPressed(); ///< a tool was chosen that ends picking elsewhere
+
+public slots:
+    void slotUpdate();
+    void slotApplyOptions();
+    void slotSelectDatabasis(int index);
+    void slotMapMouseEvent(int x, int y, int type);
+
+    void slotCopy() override;
+    void slotSave() override;
+
+    void slotZoom(bool on) override { chooseTool(MapMouseTools::ToolZoomIn, on); }
+    void slotZoomOut(bool on) override { chooseTool(MapMouseTools::ToolZoomOut, on); }
+    void slotMove(bool on) override { chooseTool(MapMouseTools::ToolMove, on); }
+    void slotSelect(bool on) override { chooseTool(MapMouseTools::ToolSelect, on); }
+    void slotDistance(bool on) override { chooseTool(MapMouseTools::ToolDistance, on); }
+    void slotArea(bool on) override { chooseTool(MapMouseTools::ToolArea, on); }
+
+    void slotViewAll() override;
+    void slotShowGrid(bool on) override;
+    void slotScaleBar(bool on) override;
+
+protected:
+    void showEvent(QShowEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
+
+private:
+    bool openMap();
+    void chooseTool(MapMouseTools::ToolMode mode, bool on);
+    void refreshToolActions();
+    QString describePosition() const;
+
+    Viewer2D *m_view; ///< the central widget
+    MapMouseTools m_tools;
+    MapStatusBar m_status;
+    PictureExport m_export;
+    DataSetMenu *m_dataSets;
+    std::shared_ptr<CursorHeight> m_cursorHeight;
+    QPoint m_position; ///< of the pointer, grid metres
+    bool m_isInteractive = true;
+};

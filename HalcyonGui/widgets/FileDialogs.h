@@ -1,0 +1,26 @@
+#pragma once
+
+#include <QString>
+#include <vector>
+
+class QWidget;
+
+/// A filter of a file dialog, and the extension that a name gets when it is chosen.
+struct FileType
+{
+    QString filter;    ///< "JPEG-Image (*.jpg)"
+    QString extension; ///< ".jpg"
+};
+
+struct FileToWrite
+{
+    QString fileName; ///< with its extension; empty when the user has cancelled
+    int type = 0;     ///< index of the chosen one
+};
+
+/// Asks for the name of a file to write, beginning with \a proposal in \a folder. An existing file
+/// is only named when the user has agreed to replace it; after "No" he is asked for another name.
+/// \a question and \a questionCaption take the place of the usual ones.
+FileToWrite askForFileToWrite(QWidget *parent, const QString &caption, const QString &folder,
+                              const QString &proposal, const std::vector<FileType> &types,
+                              const QString &question = {}, const QString &questionCaption = {});

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "base/algebra/Vector.h"
+#include "base/shapes/BBox2D.h"
+
+#include <QPixmap>
+#include <QString>
+
+/// What the windows of the map program share. GUI thread only. The functions for a view need
+/// its map window.
+
+/// The wait cursor of the whole application. There is one, however often it is asked for: the
+/// first endWaitCursor() takes it away.
+void beginWaitCursor();
+void endWaitCursor();
+
+/// Appends the extension (".lft") unless the name ends with it in any letter case.
+void addFileExtension(QString &fileName, const QString &extension);
+
+enum class ImageCaption { Product, DataSet2D, DataSet3D };
+/// The picture with the name of what it shows in its lower left corner.
+QPixmap drawImageCaption(QPixmap picture, ImageCaption caption);
+
+// Positions in 2D are grid coordinates, in 3D points of the scene.
+bool showPointIn2D(const P2D &position);   ///< 1000 metres to each side of it
+void center2DOnPoint(const P2D &position); ///< in whole metres; the scale stays
+BBox2D &get2DViewArea(BBox2D &area);       ///< what the 2D view shows
+bool focusPointIn3D(const P3D &point);     ///< seen from above and south of it
+P2D get3DEyePosition();

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "HalcyonGui/widgets/GUI_CoordWidget.h"
+#include "base/algebra/Vector.h"
+#include "core/IWinCoordWidget.h"
+
+/// Shows a position and lets the user type one, always in the display system of the CoordManager.
+/// The position it holds is what its two texts say, with the rounding of the display.
+class WinCoordWidget : public GUI_CoordWidget, public IWinCoordWidget
+{
+    Q_OBJECT
+
+public:
+    explicit WinCoordWidget(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
+    ~WinCoordWidget() override;
+
+    void setPosition(double longitude, double latitude); ///< degrees, WGS84
+    /// False when the texts can't be read as a position.
+    bool getPosition(P2D *position) const;
+
+    QString getXText() const { return txtX->text(); }
+    QString getYText() const { return txtY->text(); }
+    void setXText(const QString &text) { txtX->setText(text); }
+    void setYText(const QString &text) { txtY->setText(text); }
+
+    /// Enables the fields and captions; the widget itself stays enabled.
+    void setEnabled(bool isEnabled);
+    void updateDisplay() override;
+
+signals:
+    void sigReturnPressed();
+
+public slots:
+    void slotXReturnPressed() override;
+    void slotYReturnPressed() override;
+    void slotXTextChanged() override { readTexts(); }
+    void slotYTextChanged() override { readTexts(); }
+
+private:
+    void readTexts();
+
+    bool m_isEnabled = true;
+    P2D m_position;
+    bool m_isValid = true;
+};

@@ -1,6 +1,0 @@
-#pragma once
-
-#include "sample/Landscape.h"
-
-/// Finds houses for town hall, inns, shops and the like, and places for the stations.
-void addPointsOfInterest(Landscape &landscape);
