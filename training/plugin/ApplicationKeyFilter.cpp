@@ -1,0 +1,81 @@
+#include "training/plugin/ApplicationKeyFilter.h"
+
+#include <QKeyEvent>
+#include <QMouseEvent>
+#include <QWheelEvent>
+
+namespace {
+
+const std::pair<int, void (ApplicationKeyFilter::*)(bool, int)> arrowKeys[] = {
+    {Qt::Key_Left, &ApplicationKeyFilter::leftPressed},
+    {Qt::Key_Up, &ApplicationKeyFilter::upPressed},
+    {Qt::Key_Right, &ApplicationKeyFilter::rightPressed},
+    {Qt::Key_Down, &ApplicationKeyFilter::downPressed},
+};
+
+const std::pair<int, void (ApplicationKeyFilter::*)(bool)> otherKeys[] = {
+    {Qt::Key_Space, &ApplicationKeyFilter::spacePressed},
+    {Qt::Key_Plus, &ApplicationKeyFilter::plusPressed},
+    {Qt::Key_Minus, &ApplicationKeyFilter::minusPressed},
+    {Qt::Key_C, &ApplicationKeyFilter::cPressed},
+    {Qt::Key_Escape, &ApplicationKeyFilter::escPressed},
+    {Qt::Key_PageUp, &ApplicationKeyFilter::pageUpPressed},
+    {Qt::Key_PageDown, &ApplicationKeyFilter::pageDownPressed},
+};
+
+} // namespace
+
+ApplicationKeyFilter::ApplicationKeyFilter(QObject *watched) : QObject(watched)
+{
+    watched->installEventFilter(this);
+}
+
+bool ApplicationKeyFilter::eventFilter(QObject *receiver, QEvent *event)
+{
+    // Input comes twice: to the system's window, then to the widget in it.
+    if (!receiver->isWidgetType())
+        return false;
+
+    switch (event->type()) {
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonRelease:
+    case QEvent::MouseButtonDblClick:
+    case QEvent::MouseMove:
+        emit mouseEvent(static_cast<QMouseEvent *>(event));
+        break;
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease: {
+        auto *key = static_cast<QKeyEvent *>(event);
+        emit keyEvent(key);
+        if (!key->isAutoRepeat())
+            noteKey(key->key(), event->type() == QEvent::KeyPress);
+        break;
+    }
+    case QEvent::Wheel:
+        emit wheelEvent(static_cast<QWheelEvent *>(event));
+        break;
+    default:
+        break;
+    }
+    return false;
+}
+
+void ApplicationKeyFilter::noteKey(int key, bool press)
+{
+    // An event that a widget leaves to its parents passes here once for each of them.
+    if (m_keysDown.contains(key) == press)
+        return;
+    if (press)
+        m_keysDown.insert(key);
+    else
+        m_keysDown.remove(key);
+
+    for (const auto &[code, signal] : arrowKeys) {
+        if (code == key)
+            emit(this->*signal)(press, 0);
+    }
+    for (const auto &[code, signal] : otherKeys) {
+        if (code == key)
+            emit(this->*signal)(press);
+    }
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QLabel>
+
+/// A text that opens an address or a document when it is clicked.
+class LinkLabel : public QLabel
+{
+    Q_OBJECT
+
+public:
+    LinkLabel(const QString &text, const QString &address, QWidget *parent = nullptr);
+
+protected:
+    void mouseReleaseEvent(QMouseEvent *event) override;
+
+private:
+    QString m_address;
+};

@@ -1,0 +1,7 @@
+#include "training/windows/common/Pictures.h"
+
+QIcon trainingIcon(const QString &name)
+{
+    Q_INIT_RESOURCE(trainingPictures);
+    return QIcon(":/Velmont/" + name + ".svg");
+}
