@@ -1,0 +1,25 @@
+#pragma once
+
+#include <QString>
+
+/// The driver library of the devices, loaded once for the process.
+class KorvaniLibrary
+{
+public:
+    /// Its name in the install folder.
+    static constexpr const char *fileName = "libkorvani.so";
+
+    /// Loads it at the first call; later calls give the same object whatever the path.
+    static KorvaniLibrary *instance(const QString &path);
+    static void destroyInstance();
+
+    bool isLoaded() const { return m_module != nullptr; }
+    /// The address of an entry point; null when there is none.
+    void *resolve(const char *name) const;
+
+private:
+    explicit KorvaniLibrary(const QString &path);
+    ~KorvaniLibrary();
+
+    void *m_module;
+};
