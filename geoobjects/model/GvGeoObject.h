@@ -1,0 +1,114 @@
+#pragma once
+
+#include "core/GvGUID.h"
+
+#include <QString>
+
+class DrawableObject;
+class RenderQueue;
+class XML_File;
+struct ObjectState;
+
+/// The kind of an object's last undoable edit. A run of edits of one kind is one undo step.
+enum LastChangeKind {
+    ChangeAlpha,
+    ChangeHeight,
+    ChangeSize2D,
+    ChangeSize3D,
+    ChangePosition,
+    ChangeText,
+    ChangeName,
+    ChangeLink,
+    ChangePicture,
+    ChangeWgs84Position,
+    ChangeWidth,
+    ChangePointPosition,
+    ChangeNone, ///< the next edit is a step of its own
+};
+
+/// The values of the argument "which": the drawables that an operation means.
+namespace Which {
+constexpr int Only2D = 0, Only3D = 1, Both = 2;
+}
+
+/// What all map objects share: lines and areas (Path) and signs (POI). An operation named
+/// "change..." is the one named "set..." with an entry on the undo stack. GUI thread only.
+class GvGeoObject
+{
+public:
+    enum Type { PointObject = 0, LineObject = 1 };
+
+    virtual ~GvGeoObject() = default;
+    /// The same content under a new identifier; the caller owns it.
+    virtual GvGeoObject *clone() const = 0;
+    virtual void setLink(const QString &link) = 0;
+    virtual void changeLink(const QString &link) = 0;
+    virtual void setName(const QString &name) = 0;
+    virtual void changeName(const QString &name) = 0;
+    virtual void setSelected(bool selected) = 0;
+    virtual bool isSelected() const = 0;
+    virtual DrawableObject *getDrawable2D() const = 0; ///< may be null
+    virtual DrawableObject *getDrawable3D() const = 0;
+    virtual void save(XML_File &element);
+    virtual bool load(XML_File &element);
+    /// Either queue may be null.
+    virtual void addToRenderQueues(RenderQueue *queue2D, RenderQueue *queue3D);
+    virtual void removeFromRenderQueues();
+    virtual void onChanged() {} ///< after each setModified(true)
+
+    int getType() const { return m_type; }
+    QString getName() const { return m_name; }
+    QString getLink() const { return m_link; } ///< a file or a web address
+    QString getRemark() const { return m_remark; }
+    void setRemark(const QString &remark) { m_remark = remark; }
+
+    GvGUID getId() const { return m_id; }
+    void setId(GvGUID id) { m_id = id; }
+    GvGUID makeId() const;
+
+    /// The windows look at the lock; the object's own operations do not.
+    bool isLocked() const { return m_locked; }
+    void setLocked(bool locked) { m_locked = locked; }
+
+    /// The place in the registry's list, and so in the order of drawing.
+    int getPriority() const { return m_priority; }
+    void setPriority(int priority);
+
+    /// That of the 2D drawable; without one, that of the 3D drawable.
+    bool isVisible() const;
+    void setVisible(bool visible);
+
+    bool isModified() const { return m_modified; }
+    /// True also marks the registry, when the object stands in it.
+    void setModified(bool modified);
+
+    LastChangeKind getLastChange() const { return m_lastChange; }
+    /// With ChangeNone it ends a run of edits, for example at the end of a drag.
+    void setLastChange(LastChangeKind kind) { m_lastChange = kind; }
+
+protected:
+    explicit GvGeoObject(Type type = PointObject);
+    /// Copies keep the identifier, but not the kind of the last edit.
+    GvGeoObject(const GvGeoObject &other);
+    GvGeoObject &operator=(const GvGeoObject &other);
+
+    /// Notes an undoable edit. False when it goes on with the run before and needs no command.
+    bool beginsUndoStep(LastChangeKind kind);
+    void getBaseState(ObjectState &state) const;
+    void setBaseState(const ObjectState &state);
+
+    QString m_name = "Object";
+    QString m_link;
+
+private:
+    friend class GeoObjectManager;
+
+    int m_type = PointObject;
+    QString m_remark;
+    GvGUID m_id = 0;
+    bool m_locked = false;
+    int m_priority = 0;
+    LastChangeKind m_lastChange = ChangeNone;
+    bool m_modified = false;
+    bool m_isRegistered = false;
+};
