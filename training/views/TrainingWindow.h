@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QPointer>
+#include <QWidget>
+
+/// A window in the main window's area. It stands in a frame (its parent) and tells the window
+/// manager when that is moved or resized.
+class TrainingWindow : public QWidget
+{
+    Q_OBJECT
+
+signals:
+    void onResize(QResizeEvent *e);
+    void onMoved(QMoveEvent *e);
+
+public slots:
+    void moveEvent(QMoveEvent *e) override;
+
+protected:
+    TrainingWindow(QWidget *parent, Qt::WindowFlags flags) : QWidget(parent, flags) {}
+
+    void resizeEvent(QResizeEvent *e) override;
+
+    /// From now on the frame's moves count as this window's. Repeating it does no harm.
+    void watchFrame();
+    void forgetFrame();
+    /// The frame takes over this window's size limits and policy.
+    void limitFrame();
+
+private:
+    QPointer<QObject> m_moveFilter;
+};
