@@ -43,7 +43,7 @@ public:
     int minimumPassword = 2;
     QString globalDataFolder; ///< of the database and the users' courses; empty: the data folder
     int lastDevice = -1;      ///< its handle
-    std::array<quint8, 16> voice{}; ///< all zero: none chosen
+    std::array<quint32, 4> voice{}; ///< all zero: none chosen
     QFont studioModusFont{"Arial", 20, QFont::Bold};
     QString maxPulseSoundFile;
     int mainXPos = 100;

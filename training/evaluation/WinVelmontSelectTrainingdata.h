@@ -5,6 +5,7 @@
 #include <QList>
 #include <functional>
 #include <memory>
+#include <vector>
 
 class QTreeWidgetItem;
 class SLTraining;
@@ -27,7 +28,7 @@ public:
 
     /// Runs the dialog; 1 when the user has applied a choice. A ghost race offers the trainings on
     /// that course and kind of device (0: any) that are not excluded.
-    int selectTrainings(const QList<SLUser> &users, int mode, const QString &courseId = {},
+    int selectTrainings(const std::vector<SLUser> &users, int mode, const QString &courseId = {},
                         int deviceKind = 0, const QList<int> *excludedIds = nullptr);
     /// Both in the order shown.
     QList<int> getSelectedTrainingIds() const;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "training/control/DisplayData.h"
 #include "training/views/TrainingWindow.h"
 
-#include <QList>
 #include <memory>
 #include <vector>
 
@@ -10,7 +10,6 @@ class SLUser;
 class SLUserStatusView;
 class Ui_GUI_VelmontUserStatus;
 class ValuePairs;
-struct DisplayData;
 
 /// The table of live values: a column for each kind of value, a row for each rider. A column's id
 /// is that of the DisplayData it shows; 1 is the column of names. Ids that no column has are
@@ -54,16 +53,16 @@ public:
 
     void resetColumnOrder();
     /// A list that does not name all columns gives the default order.
-    void setColumnOrder(const QList<SLUserStatusView> &views);
+    void setColumnOrder(const std::vector<SLUserStatusView> &views);
     /// The order, numbered for storing.
-    QList<SLUserStatusView> renumberViews() const;
+    std::vector<SLUserStatusView> renumberViews() const;
     void swapColumns(int firstId, int secondId);
 
     QWidget *valuePanel() const; ///< holds the columns
 
 public slots:
     void slotFontChanged(const QFont &font);
-    void slotUserStatus(const QList<DisplayData> &data, int user);
+    void slotUserStatus(const DisplayDataList &data, int user);
     void arrangeFrames();
 
 protected:
