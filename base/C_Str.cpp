@@ -4,6 +4,8 @@
 #include "base/NumberText.h"
 
 #include <algorithm>
+#include <cstdint>
+#include <cstdio>
 #include <cstring>
 #include <istream>
 #include <ostream>
@@ -429,4 +431,17 @@ std::ostream &operator<<(std::ostream &out, const C_Str &text)
 C_Str doubleToCStr(double x)
 {
     return formatFixed(x);
+}
+
+char *C_Str::getValue() const
+{
+    char *value = new char[length() + 1];
+    std::copy_n(c_str(), length() + 1, value);
+    return value;
+}
+
+void C_Str::dumpDescriptor() const
+{
+    std::printf(" Descriptor: %d  References : %d \n",
+                int(reinterpret_cast<std::intptr_t>(m_text.get())), int(m_text.use_count()));
 }

@@ -28,6 +28,9 @@ public:
     bool isEmpty() const { return str().empty(); }
     const char *c_str() const { return str().c_str(); }
     const std::string &str() const;
+    char *getValue() const; ///< a copy that the caller gives to freeValue()
+    static void freeValue(char *value) { delete[] value; }
+    void dumpDescriptor() const; ///< prints where the text lies and how many share it
     /// '\0' at or beyond the end, which is reported.
     char operator[](std::size_t i) const;
 

@@ -23,7 +23,7 @@ constexpr std::int64_t maxDataSize = std::numeric_limits<std::int32_t>::max();
 template <class Cipher>
 std::string crypt(const void *data, int length)
 {
-    const auto *key = reinterpret_cast<const CryptoPP::byte *>(CipherKeys::blob);
+    const auto *key = reinterpret_cast<const CryptoPP::byte *>(CipherKeys::get().blob.c_str());
     Cipher cipher(key, 16, key);
     std::string result(std::max(length, 0), '\0');
     cipher.ProcessData(reinterpret_cast<CryptoPP::byte *>(result.data()),

@@ -4,6 +4,7 @@
 #include "core/VersionControl.h"
 #include "core/WindowSettings.h"
 #include "core/XML_File.h"
+#include "platform/QtPaths.h"
 
 #include <variant>
 
@@ -166,7 +167,7 @@ bool ConfigManager::load(const QString &fileName, bool withWindowSettings)
 bool ConfigManager::save(const QString &fileName, bool withWindowSettings)
 {
     XML_File root;
-    root.openForSave(fileName, formatName);
+    root.openForSave(resolvePath(fileName), formatName);
     XML_File section = root.addChild("GLOBAL_SETTINGS");
     writeSettings(section);
     if (withWindowSettings && m_windows) {

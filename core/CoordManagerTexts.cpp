@@ -45,11 +45,11 @@ double parseNumber(const QString &text, bool *isNumber = nullptr)
     return 0;
 }
 
-/// The same of a grid, in single precision.
+/// The same of a grid: one that no map has is 0.
 double parseGridNumber(const QString &text, bool *isNumber = nullptr)
 {
     const double value = parseNumber(text, isNumber);
-    return std::abs(value) <= std::numeric_limits<float>::max() ? float(value) : 0;
+    return std::abs(value) <= std::numeric_limits<float>::max() ? value : 0;
 }
 
 /// Takes the number in front of \a mark from the text. Without the mark, a number is the last part.

@@ -30,6 +30,12 @@ bool askUser(const QString &caption, const QString &text)
     return false;
 }
 
+bool askUserWithAbort(const QString &caption, const QString &text)
+{
+    return messageHook.askWithAbort ? messageHook.askWithAbort(caption, text)
+                                    : askUser(caption, text);
+}
+
 void tellUserAndExit(const QString &caption, const QString &text)
 {
     (messageHook.fatal ? messageHook.fatal : print)(caption, text);

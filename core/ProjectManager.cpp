@@ -4,6 +4,7 @@
 #include "core/ProjectObjects.h"
 #include "core/VersionControl.h"
 #include "core/XML_File.h"
+#include "platform/QtPaths.h"
 
 static const char *const formatName = "LF3D-Project-File";
 static ProjectManager *projectManager = nullptr;
@@ -41,7 +42,7 @@ bool ProjectManager::openProject(const QString &fileName)
 {
     if (!readProject(fileName))
         return false;
-    setFile(fileName);
+    setFile(resolvePath(fileName)); // saving takes it letter for letter
     if (m_objects)
         m_objects->setModified(false);
     return true;
@@ -161,7 +162,7 @@ bool ProjectManager::readDocument(XML_File &root)
             tr("Das zu ladende Projekt wurde mit einer neueren Version dieser Software "
                "erstellt.\nWenn Sie dieses einladen, können Daten, die die neuen Softwareversion "
                "darin gespeichert hat, verloren gehen.\nWollen Sie trotzdem fortfahren?");
-        if (!askUser(tr("Hinweis"), question))
+        if (!askUserWithAbort(tr("Hinweis"), question))
             return false;
         root.setIndexedLists(true);
     }

@@ -98,16 +98,14 @@ DataSet3D readDataSet3D(XML_File &record)
 }
 
 /// The records NAME_0, NAME_1, ... of a list. The count comes from the file as well: a record that
-/// is not there ends the list.
+/// is not there is passed over.
 std::vector<XML_File> readRecords(XML_File &file, const QString &countName, const QString &name)
 {
     std::vector<XML_File> records;
     const int count = file.readInt(countName);
-    for (int i = 0; i < count; ++i) {
-        XML_File record = file.getListChild(name, i);
-        if (!record.isValid())
-            break;
-        records.push_back(record);
+    for (const int index : file.getListIndexes(name)) {
+        if (index < count)
+            records.push_back(file.getListChild(name, index));
     }
     return records;
 }

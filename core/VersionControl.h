@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/CipherKeys.h"
 #include "core/EditionCatalogue.h"
 
 #include <QCoreApplication>
@@ -109,8 +110,8 @@ public:
     QString getOverviewFolder() const { return "OD"; }
     QString getSceneConfigName() const { return "SD/tk25_3D.cfg"; }
     int getMarkerIconSize() const { return 128; }
-    int getRowShuffleSeed() const { return 0x2C1B3C6D; } ///< stored pictures depend on it
-    int getTileColumns() const { return 36; }            ///< tiles of 1024 x 1024 pixels
+    int getRowShuffleSeed() const { return int(CipherKeys::get().rowSeed); }
+    int getTileColumns() const { return 36; } ///< tiles of 1024 x 1024 pixels
     int getTileRows() const { return 24; }
     int getBackgroundRed() const { return 254; }
     int getBackgroundGreen() const { return 254; }

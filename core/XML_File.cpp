@@ -2,11 +2,14 @@
 
 #include "core/FillText.h"
 #include "core/ProgramKind.h"
+#include "platform/LocalTime.h"
 #include "platform/QtPaths.h"
+#include "platform/TextDecoding.h"
+#include "platform/WriteFile.h"
 
 #include <QFile>
 #include <QFileInfo>
-#include <QSaveFile>
+#include <QRegularExpression>
 #include <QXmlStreamReader>
 #include <cmath>
 #include <cstdio>
@@ -58,6 +61,15 @@ bool parse(const Text &text, QDomDocument &document)
             return false;
     }
     return !reader.hasError() && document.setContent(text);
+}
+
+/// A file that names no encoding and is no UTF-8 was written by an older program.
+bool parseFile(const QByteArray &bytes, QDomDocument &document)
+{
+    if (parse(bytes, document))
+        return true;
+    const QString text = decodeText(bytes);
+    return !text.contains(QRegularExpression("^<\\?xml[^>]*encoding")) && parse(text, document);
 }
 
 /// Without the characters that no XML file can hold: one of them would make the file unreadable.
@@ -148,7 +160,7 @@ bool XML_File::openForLoad(const QString &fileName, const QString &)
 
     QFile file(resolvePath(fileName));
     QDomDocument document;
-    if (!file.open(QIODevice::ReadOnly) || !parse(file.readAll(), document))
+    if (!file.open(QIODevice::ReadOnly) || !parseFile(file.readAll(), document))
         return fail(tr("Datei %s kann nicht gelesen werden!"), fileName);
     start(document, fileName, Mode::Loading);
     return true;
@@ -205,8 +217,7 @@ bool XML_File::close()
     const QByteArray text =
         "<?xml version=\"1.0\" encoding=\"utf-8\" ?>\n" + m_document.toString(1).toUtf8();
     release();
-    QSaveFile file(resolvePath(m_fileName));
-    if (!file.open(QIODevice::WriteOnly) || file.write(text) != text.size() || !file.commit())
+    if (!writeFile(m_fileName, text))
         return fail(tr("Datei %s konnte nicht geschrieben werden."), m_fileName);
     return true;
 }
@@ -351,6 +362,11 @@ XML_File XML_File::getListChild(const QString &listName, int index)
     if (element.isNull())
         return refuse(tr("Fehlerhafter Index bei Listenelement %s."), listName);
     return childFor(element, listName + '_' + QString::number(index));
+}
+
+QList<int> XML_File::getListIndexes(const QString &listName)
+{
+    return mayRead() ? findListElements(listName).keys() : QList<int>();
 }
 
 // Writing values
@@ -553,5 +569,5 @@ QDateTime XML_File::readDateTime(const QString &name, const QDateTime &defaultVa
     if (!date.isValid())
         return defaultValue;
     const QTime time = child.readTime("Time", isMapProgram() ? QTime(0, 0) : QTime());
-    return time.isValid() ? QDateTime(date, time) : defaultValue;
+    return time.isValid() ? localDateTime(date, time) : defaultValue;
 }

@@ -30,7 +30,8 @@ class XML_File
 public:
     XML_File() = default; ///< a root that is not open yet
 
-    /// The format name is written as the root's "FileFormat"; loading does not compare it.
+    /// The format name is written as the root's "FileFormat"; loading does not compare it. A name
+    /// to save under is taken letter for letter; the program's own files go through resolvePath().
     bool openForSave(const QString &fileName, const QString &formatName);
     bool openForLoad(const QString &fileName, const QString &formatName);
     bool openStringForSave(const QString &formatName);
@@ -60,6 +61,7 @@ public:
     XML_File getChild(const QString &name);
     /// The element of that index among the direct children.
     XML_File getListChild(const QString &listName, int index);
+    QList<int> getListIndexes(const QString &listName); ///< those that are there, rising
 
     void writeString(const QString &name, const QString &value);
     void writeCDATA(const QString &name, const QString &value);

@@ -107,10 +107,8 @@ bool DispOpenGL::removeRenderTarget(OffscreenAction *target)
 
 void DispOpenGL::render()
 {
-    if (m_targets.empty()) {
-        renderPart({0, 0, getWidth(), getHeight()});
-        return;
-    }
+    if (m_targets.empty())
+        renderFrame();
     for (OffscreenAction *target : std::vector<OffscreenAction *>(m_targets))
         target->render();
 }

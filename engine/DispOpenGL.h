@@ -45,8 +45,11 @@ public:
 
     /// Draws one frame: into each render target, or without one into the current framebuffer.
     void render();
+    /// The whole picture into the current buffer, whatever targets there are.
+    void renderFrame() { renderPart({0, 0, getWidth(), getHeight()}); }
     void addRenderTarget(OffscreenAction *target);    ///< never twice
     bool removeRenderTarget(OffscreenAction *target); ///< false when it was not there
+    bool hasRenderTarget() const { return !m_targets.empty(); }
     /// Draws a part of the whole picture, pixels from its lower left corner, over the whole
     /// viewport.
     void renderPart(const QRect &part);

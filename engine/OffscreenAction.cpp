@@ -4,6 +4,7 @@
 #include "engine/Gl.h"
 
 #include <QImage>
+#include <QOpenGLContext>
 #include <QPainter>
 #include <QProgressDialog>
 
@@ -15,6 +16,18 @@ QImage readPicture(const QSize &size)
     glPixelStorei(GL_PACK_ALIGNMENT, 4);
     glReadPixels(0, 0, size.width(), size.height(), GL_RGB, GL_UNSIGNED_BYTE, image.bits());
     return image.mirrored(); // OpenGL starts with the bottom row
+}
+
+/// The dialog lets other windows draw, each with its own context.
+void showProgress(QProgressDialog &progress, int value)
+{
+    QOpenGLContext *context = QOpenGLContext::currentContext();
+    QSurface *surface = context->surface();
+    GLint buffer = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &buffer);
+    progress.setValue(value);
+    context->makeCurrent(surface);
+    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(buffer));
 }
 
 } // namespace
@@ -33,15 +46,6 @@ void OffscreenAction::init(DispOpenGL *display, QPainter *painter, int width, in
 
 bool OffscreenAction::render()
 {
-    const QSize viewSize(m_display->getWidth(), m_display->getHeight());
-    m_display->setSize(m_width, m_height);
-    const bool isComplete = renderPieces();
-    m_display->setSize(viewSize.width(), viewSize.height());
-    return isComplete;
-}
-
-bool OffscreenAction::renderPieces()
-{
     GLint viewport[4];
     glGetIntegerv(GL_VIEWPORT, viewport);
     const int pieceWidth = std::max(viewport[2], 1), pieceHeight = std::max(viewport[3], 1);
@@ -57,12 +61,21 @@ bool OffscreenAction::renderPieces()
         const QRect part =
             QRect(corner, QSize(pieceWidth, pieceHeight)) & QRect(0, 0, m_width, m_height);
         glViewport(0, 0, part.width(), part.height());
-        m_display->renderPart(part);
+        renderPiece(part);
         m_painter->drawImage(m_x + part.x(), m_y + m_height - part.y() - part.height(),
                              readPicture(part.size()));
         if (m_progress)
-            m_progress->setValue(i + 1);
+            showProgress(*m_progress, i + 1);
     }
     glViewport(0, 0, pieceWidth, pieceHeight);
     return true;
+}
+
+/// Between the pieces the display has the size of its window, which may change meanwhile.
+void OffscreenAction::renderPiece(const QRect &part)
+{
+    const QSize viewSize(m_display->getWidth(), m_display->getHeight());
+    m_display->setSize(m_width, m_height);
+    m_display->renderPart(part);
+    m_display->setSize(viewSize.width(), viewSize.height());
 }

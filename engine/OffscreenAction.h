@@ -3,6 +3,7 @@
 class DispOpenGL;
 class QPainter;
 class QProgressDialog;
+class QRect;
 
 /// Draws a display's picture, of any size, with a painter. The picture is made in pieces of the
 /// size of the viewport, which a RenderTexture sets while it captures.
@@ -23,7 +24,7 @@ protected:
     DispOpenGL *m_display = nullptr;
 
 private:
-    bool renderPieces();
+    void renderPiece(const QRect &part);
 
     QPainter *m_painter = nullptr;
     int m_width = 0, m_height = 0, m_x = 0, m_y = 0;

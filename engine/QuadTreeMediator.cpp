@@ -7,6 +7,7 @@
 #include "engine/QthfHeights.h"
 #include "engine/TileKey.h"
 #include "engine/TileTree.h"
+#include "resources/files/CFileManager.h"
 #include "resources/files/MapOrigin.h"
 
 #include <algorithm>
@@ -133,6 +134,13 @@ void QuadTreeMediator::close()
     m_drawnTiles.clear();
     m_isWaiting = false;
     m_hasAllTileData = true;
+}
+
+void QuadTreeMediator::reopenContainers()
+{
+    if (const MapPicture *picture = getPicture())
+        CFileManager::instance()->reopenQtfContainers(picture->getFileHandle());
+    forgetTiles();
 }
 
 void QuadTreeMediator::forgetTiles()
@@ -324,6 +332,31 @@ void QuadTreeMediator::drawTiles(const std::vector<TerrainTile *> &tiles)
             tile->draw(m_filter, isLit);
     }
     glPopClientAttrib();
+}
+
+std::vector<unsigned> QuadTreeMediator::findMapTiles(const BBox2D &area,
+                                                     double metresPerPixel) const
+{
+    std::vector<unsigned> found, open;
+    if (m_tree)
+        open.push_back(TileKey::root);
+    while (!open.empty()) {
+        const unsigned key = open.back();
+        open.pop_back();
+        const BBox2D tile = m_tree->getBox(key);
+        const P2D min = tile.min + V2D(getOrigin()), max = tile.max + V2D(getOrigin());
+        if (max.x < area.min.x || min.x > area.max.x || max.y < area.min.y || min.y > area.max.y)
+            continue;
+        if (TileKey::level(key)
+                >= std::min(m_tree->getSource().getPictureLevels(), TileKey::maxLevel)
+            || tile.width() / MapPicture::tileSize <= largestTexel2D * metresPerPixel) {
+            found.push_back(key);
+            continue;
+        }
+        for (int i = 0; i < 4; ++i)
+            open.push_back(TileKey::child(key, i));
+    }
+    return found;
 }
 
 void QuadTreeMediator::reportTiles()

@@ -55,6 +55,8 @@ public:
     using TileDrawnHook = std::function<void(unsigned key, int tile)>;
     void setTileDrawnHook(TileDrawnHook hook) { m_tileDrawnHook = std::move(hook); }
     void reportTiles(); ///< calls the hook for the last frame's tiles again
+    /// The tiles with which a flat map shows \a area (grid) at that scale, loaded or not.
+    std::vector<unsigned> findMapTiles(const BBox2D &area, double metresPerPixel) const;
 
     /// Scene coordinates, on the finest tile that is loaded. False outside and in a hole.
     bool getHeightAt(double x, double y, double &height) const;
@@ -66,6 +68,7 @@ public:
 
     /// Loads everything anew: the files have changed.
     void forgetTiles();
+    void reopenContainers(); ///< the same after a data medium came or went
     /// Frees the OpenGL objects. The root tile is loaded anew.
     void releaseGl() { forgetTiles(); }
 

@@ -64,15 +64,15 @@ bool TerrainTile::hasPicture() const
     return m_texture || (parent && parent->hasPicture());
 }
 
-void TerrainTile::uploadGround(double skirtDepth, const TextureFilter &filter)
+void TerrainTile::uploadGround(const BBox2D &area, double skirtDepth, const TextureFilter &filter)
 {
-    upload(TileMesh(heights, m_normals, box, skirtDepth));
+    upload(TileMesh(heights, m_normals, box, skirtDepth, area));
     uploadPicture(filter);
 }
 
 void TerrainTile::uploadMap(const BBox2D &area, const TextureFilter &filter)
 {
-    TileMesh mesh(heights, m_normals, box, 0);
+    TileMesh mesh(heights, m_normals, box, 0, area);
     mesh.clip(area);
     upload(mesh);
     uploadPicture(filter);

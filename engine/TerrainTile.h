@@ -42,8 +42,8 @@ public:
     double cellSize() const { return box.width() / (heights.columns() - 1); }
     bool getHeight(double x, double y, double &height) const; ///< unscaled
 
-    /// Hands the tile to OpenGL: ground with a skirt around it, or a map that ends with \a area.
-    void uploadGround(double skirtDepth, const TextureFilter &filter);
+    /// Hands the tile to OpenGL: ground with a skirt around it, or a map. Both end with \a area.
+    void uploadGround(const BBox2D &area, double skirtDepth, const TextureFilter &filter);
     void uploadMap(const BBox2D &area, const TextureFilter &filter);
     bool isUploaded() const { return m_vertexBuffer != 0; }
     bool hasPicture() const; ///< its own or an ancestor's

@@ -21,14 +21,22 @@ V3D slopeNormal(const HeightGrid &heights, int column, int row, double cellWidth
         .getNormalized();
 }
 
+bool isAtRim(const TileMesh::Vertex &a, const TileMesh::Vertex &b, const BBox2D &region)
+{
+    constexpr double near = 0.5; // metres
+    const double x = (a.x + b.x) / 2, y = (a.y + b.y) / 2;
+    return std::min({x - region.min.x, region.max.x - x, y - region.min.y, region.max.y - y})
+           < near;
+}
+
 } // namespace
 
 TileMesh::TileMesh(const HeightGrid &heights, const std::vector<float> &normals, const BBox2D &box,
-                   double skirtDepth)
+                   double skirtDepth, const BBox2D &region)
 {
     addSurface(heights, normals, box);
     if (skirtDepth > 0)
-        addSkirt(heights.columns(), heights.rows(), float(skirtDepth));
+        addSkirt(heights.columns(), heights.rows(), float(skirtDepth), region);
 }
 
 void TileMesh::addSurface(const HeightGrid &heights, const std::vector<float> &normals,
@@ -64,7 +72,7 @@ void TileMesh::addSurface(const HeightGrid &heights, const std::vector<float> &n
     }
 }
 
-void TileMesh::addSkirt(int columns, int rows, float depth)
+void TileMesh::addSkirt(int columns, int rows, float depth, const BBox2D &region)
 {
     // Counter-clockwise from the north-west corner, so that the skirt faces outwards.
     std::vector<int> border;
@@ -85,6 +93,8 @@ void TileMesh::addSkirt(int columns, int rows, float depth)
     }
     for (int i = 0; i < count; ++i) {
         const int next = (i + 1) % count;
+        if (isAtRim(vertices[border[i]], vertices[border[next]], region))
+            continue;
         addTriangle(border[i], first + i, first + next);
         addTriangle(border[i], first + next, border[next]);
     }

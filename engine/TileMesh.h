@@ -21,9 +21,9 @@ struct TileMesh
     std::vector<unsigned short> triangles;
 
     /// \a normals holds three components a sample, or nothing: then they follow from the heights.
-    /// A \a skirtDepth of 0 makes no skirt.
+    /// A \a skirtDepth of 0 makes no skirt, and there is none where the \a region ends.
     TileMesh(const HeightGrid &heights, const std::vector<float> &normals, const BBox2D &box,
-             double skirtDepth);
+             double skirtDepth, const BBox2D &region);
 
     /// Cuts a flat surface of four corners to the part that lies inside \a area.
     void clip(const BBox2D &area);
@@ -31,6 +31,6 @@ struct TileMesh
 private:
     void addSurface(const HeightGrid &heights, const std::vector<float> &normals,
                     const BBox2D &box);
-    void addSkirt(int columns, int rows, float depth);
+    void addSkirt(int columns, int rows, float depth, const BBox2D &region);
     void addTriangle(int a, int b, int c);
 };

@@ -105,12 +105,13 @@ void TileTree::receiveAll(const TerrainTile::TextureFilter &filter)
 
 void TileTree::upload(TerrainTile &tile, const TerrainTile::TextureFilter &filter)
 {
+    const BBox2D area = toScene(m_source->getModelBox());
     if (m_source->isFlat()) {
-        tile.uploadMap(toScene(m_source->getModelBox()), filter);
+        tile.uploadMap(area, filter);
         return;
     }
     // The skirt reaches as deep as any coarser neighbour can be off.
-    tile.uploadGround(std::max(m_root->error, shortestSkirt * tile.box.width()), filter);
+    tile.uploadGround(area, std::max(m_root->error, shortestSkirt * tile.box.width()), filter);
 }
 
 void TileTree::loadRoot()

@@ -60,6 +60,8 @@ struct DatabaseMediator::ResultNode
                  std::unique_ptr<FeatureStreetNameData>, std::unique_ptr<PlaceSearchResult>,
                  std::unique_ptr<StreetSearchResult>>
         record;
+
+    bool isSearch() const { return kind == PlaceSearch || kind == StreetSearch; }
 };
 
 DatabaseMediator *DatabaseMediator::instance()
@@ -147,12 +149,12 @@ template <class T>
 bool DatabaseMediator::answer(int &ticket, DatabaseRequest request, std::unique_ptr<T> *result)
 {
     std::unique_lock lock(m_lock);
+    if (result && takeResult(ticket, request.kind, *result))
+        return true;
     if (m_isSynchronous) {
         lock.unlock();
         return answerNow(std::move(request), result);
     }
-    if (ticket != 0 && result && takeResult(ticket, request.kind, *result))
-        return true;
     if ((ticket != 0 && isQueued(ticket)) || (request.isSearch() && !request.filter))
         return false;
     ticket = enqueue(std::move(request));
@@ -176,7 +178,7 @@ bool DatabaseMediator::answerNow(DatabaseRequest request, std::unique_ptr<T> *re
         return false;
     ResultNode found = execute(request);
     const std::lock_guard lock(m_lock);
-    m_results.clear();
+    m_results.remove_if([](const ResultNode &earlier) { return earlier.ticket == 0; });
     deliver(std::move(found));
     return true;
 }
@@ -189,7 +191,8 @@ int DatabaseMediator::enqueue(DatabaseRequest request)
         // The oldest gives way, but no search: nobody would file it again.
         const auto oldest = std::find_if(m_queue.begin(), m_queue.end(),
                                          [](const DatabaseRequest &r) { return !r.isSearch(); });
-        m_queue.erase(oldest == m_queue.end() ? m_queue.begin() : oldest);
+        if (oldest != m_queue.end())
+            m_queue.erase(oldest);
     }
     printCaches();
     return m_nextTicket - 1;
@@ -211,8 +214,8 @@ bool DatabaseMediator::takeResult(int ticket, int kind, std::unique_ptr<T> &resu
         return false;
     result = std::get<std::unique_ptr<T>>(std::move(found->record));
     m_results.erase(found);
-    while (m_results.size() > maxResults)
-        m_results.pop_front();
+    for (auto old = m_results.begin(); m_results.size() > maxResults && old != m_results.end();)
+        old = old->isSearch() ? std::next(old) : m_results.erase(old);
     printCaches();
     return true;
 }
@@ -236,8 +239,9 @@ void DatabaseMediator::setSynchronous(bool on)
     const std::lock_guard cycle(m_cycleLock);
     const std::lock_guard lock(m_lock);
     m_isSynchronous = on;
-    m_queue.clear();
-    m_results.clear();
+    m_queue.remove_if([](const DatabaseRequest &request) { return !request.isSearch(); });
+    m_results.remove_if([](const ResultNode &result) { return !result.isSearch(); });
+    m_wakeUp.notify_one();
 }
 
 void DatabaseMediator::run()
@@ -306,7 +310,7 @@ DatabaseMediator::ResultNode DatabaseMediator::execute(const DatabaseRequest &re
 
 void DatabaseMediator::deliver(ResultNode result)
 {
-    const bool isSearch = result.kind == PlaceSearch || result.kind == StreetSearch;
+    const bool isSearch = result.isSearch();
     m_results.push_back(std::move(result));
     if (isSearch && m_receiver)
         QCoreApplication::postEvent(m_receiver, new QEvent(resultEvent));

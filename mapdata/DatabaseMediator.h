@@ -63,7 +63,7 @@ public:
 
     /// While on, every request is answered at once on the calling thread; a search takes one call
     /// to run and a second one to collect. Switching waits for the worker and drops all requests
-    /// and results.
+    /// and results about features. A search that was filed before runs when it is off again.
     void setSynchronous(bool on);
 
 private:

@@ -16,7 +16,7 @@ namespace {
 
 const StreamCipher &keyedCipher()
 {
-    static const StreamCipher cipher(CipherKeys::databasePages);
+    static const StreamCipher cipher(CipherKeys::get().databasePages);
     return cipher;
 }
 

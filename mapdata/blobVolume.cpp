@@ -29,7 +29,7 @@ constexpr std::int64_t maxDeflateRatio = 1032;
 
 void transformWithStreamCipher(std::uint8_t *data, int length, int position)
 {
-    thread_local StreamCipher cipher(CipherKeys::container);
+    thread_local StreamCipher cipher(CipherKeys::get().container);
     cipher.seek(std::uint64_t(position));
     cipher.transform(data, std::size_t(length));
 }
@@ -41,8 +41,8 @@ template <class Aes>
 void transformWithAes(std::uint8_t *data, int length)
 {
     constexpr int keySize = 16;
-    thread_local Aes cipher(CipherKeys::container, keySize, CipherKeys::container);
-    cipher.Resynchronize(CipherKeys::container, keySize);
+    thread_local Aes cipher(CipherKeys::get().container, keySize, CipherKeys::get().container);
+    cipher.Resynchronize(CipherKeys::get().container, keySize);
     cipher.ProcessData(data, data, std::size_t(length));
 }
 

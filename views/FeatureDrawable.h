@@ -16,5 +16,7 @@ public:
     void draw() override;
 
 private:
+    void coverPicture() const;
+
     const Viewer2D *m_view;
 };

@@ -196,9 +196,16 @@ void Viewer2D::resizeGL(int width, int height)
     m_display->setSize(width, height);
 }
 
+/// While the display draws a picture elsewhere, the window keeps its last frame.
+void Viewer2D::paintEvent(QPaintEvent *event)
+{
+    if (!m_display->hasRenderTarget())
+        QOpenGLWidget::paintEvent(event);
+}
+
 void Viewer2D::paintGL()
 {
-    m_display->render();
+    m_display->renderFrame();
 }
 
 // --- What lies over the map

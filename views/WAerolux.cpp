@@ -9,7 +9,6 @@
 #include "engine/MapPicture.h"
 #include "engine/MaterialManager.h"
 #include "engine/QuadTreeMediator.h"
-#include "resources/files/CFileManager.h"
 #include "resources/textures/COGLTextureObjectManager.h"
 #include "resources/textures/CTextureManager.h"
 #include "resources/textures/GlContext.h"
@@ -93,9 +92,7 @@ void WAerolux::clearSceneBuffer()
 
 void WAerolux::reopenSceneContainers()
 {
-    if (MapPicture *picture = m_terrain->getPicture())
-        CFileManager::instance()->reopenQtfContainers(picture->getFileHandle());
-    m_terrain->forgetTiles();
+    m_terrain->reopenContainers();
 }
 
 // --- Drawing
@@ -116,6 +113,13 @@ void WAerolux::resizeGL(int width, int height)
     m_display->setSize(width, height);
 }
 
+/// While the display draws a picture elsewhere, the window keeps its last frame.
+void WAerolux::paintEvent(QPaintEvent *event)
+{
+    if (!m_display->hasRenderTarget())
+        QOpenGLWidget::paintEvent(event);
+}
+
 void WAerolux::paintGL()
 {
     if (!eventLoopRunning)
@@ -126,7 +130,7 @@ void WAerolux::paintGL()
         glClear(GL_COLOR_BUFFER_BIT);
         return;
     }
-    m_display->render();
+    m_display->renderFrame();
     CTextureManager::instance()->freeUnused(1);
     COGLTextureObjectManager::instance()->ageTextures(200);
 }

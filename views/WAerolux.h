@@ -95,6 +95,7 @@ signals:
 protected:
     void initializeGL() override;
     void resizeGL(int width, int height) override;
+    void paintEvent(QPaintEvent *event) override;
     void paintGL() override;
     void mousePressEvent(QMouseEvent *event) override;
     void mouseMoveEvent(QMouseEvent *event) override;

@@ -63,7 +63,9 @@ void WMinCamera::setCamera(const Camera &camera)
 
 void WMinCamera::slotRotDecl(int wheelDelta)
 {
-    m_tilt->setValue(m_tilt->value() + wheelDelta * degreesPerNotch / wheelNotch);
+    m_wheelRest += wheelDelta * degreesPerNotch;
+    m_tilt->setValue(m_tilt->value() + m_wheelRest / wheelNotch);
+    m_wheelRest %= wheelNotch;
 }
 
 void WMinCamera::turnCamera()

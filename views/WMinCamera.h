@@ -30,4 +30,5 @@ private:
     QSlider *m_direction; ///< clockwise from north
     QSlider *m_tilt;      ///< above the horizon
     QLabel *m_directionText, *m_tiltText, *m_positionText;
+    int m_wheelRest = 0; ///< of small steps that have not made a degree yet
 };

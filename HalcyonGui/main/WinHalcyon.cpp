@@ -50,6 +50,9 @@ WinHalcyon::~WinHalcyon()
 
 void WinHalcyon::createMapWindows(const QString &sceneConfig, const QString &dataDirectory)
 {
+    // A terrain picture that does not know its place lies where the selected map does.
+    VersionControl &installation = *VersionControl::instance();
+    installation.setSelected2DDataSet(installation.getSelected2DDataSet());
     m_win3D = new Win3D(sceneConfig, dataDirectory);
     addMapWindow(m_map3D, m_win3D, A3D);
     g_view3D->setMayDrawHook([this] { return mayDraw3D(); });

@@ -5,6 +5,7 @@
 #include "core/ConfigManager.h"
 #include "core/Messages.h"
 #include "core/XML_File.h"
+#include "platform/QtPaths.h"
 
 #include <QFile>
 #include <QMdiSubWindow>
@@ -26,7 +27,7 @@ QString layoutFile(const QString &base)
     const ConfigManager &settings = *ConfigManager::instance();
     const QString language =
         settings.getTranslationCount() >= 2 ? '_' + settings.getLanguageCode() : QString();
-    return "./" + base + language + ".xml";
+    return resolvePath("./" + base + language + ".xml");
 }
 
 } // namespace
@@ -97,7 +98,7 @@ void WinHalcyon::restoreMapWindow(MapSwitch &map, XML_File &element)
     map.window->setVisible(state.isVisible);
     state.applyPlace(map.frame);
     state.applyShowState(map.frame);
-    map.action->setChecked(state.isVisible);
+    map.action->setChecked(state.isVisible && !state.isMinimized);
     map.isSwitching = false;
     if (state.place.isEmpty())
         workspace->tileSubWindows();

@@ -137,6 +137,7 @@ bool Win2D::openMap()
 
 void Win2D::reloadMap()
 {
+    m_view->getDetailProvider()->reopenContainers();
     m_view->releaseMapTexture();
     openMap();
     slotUpdate();

@@ -90,11 +90,15 @@ void showMessagesInBoxes()
     hook.tell = [](const QString &caption, const QString &text) {
         QMessageBox::warning(QApplication::activeWindow(), caption, text);
     };
-    hook.ask = [](const QString &caption, const QString &text) {
-        return QMessageBox::question(QApplication::activeWindow(), caption, text,
-                                     QMessageBox::Yes | QMessageBox::No, QMessageBox::No)
-               == QMessageBox::Yes;
+    const auto askWith = [](QMessageBox::StandardButtons buttons) {
+        return [buttons](const QString &caption, const QString &text) {
+            return QMessageBox::question(QApplication::activeWindow(), caption, text, buttons,
+                                         QMessageBox::No)
+                   == QMessageBox::Yes;
+        };
     };
+    hook.ask = askWith(QMessageBox::Yes | QMessageBox::No);
+    hook.askWithAbort = askWith(QMessageBox::Yes | QMessageBox::No | QMessageBox::Abort);
     hook.fatal = [](const QString &caption, const QString &text) {
         QMessageBox::critical(QApplication::activeWindow(), caption, text);
     };
@@ -107,7 +111,7 @@ void loadInstallation()
         return;
     showBox(tr("Fehler"),
             tr("Die Installation ist unvollständig.\nFühren Sie die Installation erneut durch um "
-               "gegebenenfalls veränderte oder gelöschte Dateien zu ersetzen."),
+               "gegenebenfalls veränderte oder gelöschte Dateien zu ersetzen."),
             tr("&Abbruch"));
     endProcess(1);
 }
@@ -270,6 +274,8 @@ int startAerolux(int argc, char **argv)
                      &WinHalcyon::slotMediumRemoved);
     QObject::connect(&application, &GvApplication::sigMediumInserted, window,
                      &WinHalcyon::slotMediumInserted);
+    if (installation.getEdition() == 6)
+        QApplication::setWindowIcon(QIcon(":/icons/aerolux-streets.svg"));
     checkOpenGL();
     settings.loadUserSettings(true);
     window->slotApplyOptions();

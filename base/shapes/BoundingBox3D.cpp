@@ -42,6 +42,7 @@ BoundingBox3D &BoundingBox3D::operator=(const BoundingBox3D &other)
 {
     min = other.min;
     max = other.max;
+    tag0 = tag1 = -1;
     m_faces.clear();
     return *this;
 }

@@ -15,6 +15,7 @@ class BoundingBox3D
 {
 public:
     P3D min, max;
+    int tag0 = -1, tag1 = -1; ///< the caller's marks; a copy starts without them
 
     BoundingBox3D();
     BoundingBox3D(const P3D &a, const P3D &b); ///< in any order

@@ -28,6 +28,13 @@ BBox2D parseBox(std::string_view text)
     return {P2D(corners[0], corners[1]), P2D(corners[2], corners[3])};
 }
 
+/// Labels that begin out of sight may reach into it.
+BBox2D withMargin(const BBox2D &box)
+{
+    const V2D margin(box.height(), box.height());
+    return {box.min - margin, box.max + margin};
+}
+
 } // namespace
 
 FeatureManager *FeatureManager::instance()
@@ -77,10 +84,14 @@ bool FeatureManager::readFeatureConfig(const std::string &path)
 
 void FeatureManager::setViewBox(const BBox2D &box)
 {
-    if (m_isSynchronous)
-        return;
-    const V2D margin(box.height(), box.height());
-    m_frame.viewBox = BBox2D(box.min - margin, box.max + margin);
+    if (!m_isSynchronous)
+        m_frame.viewBox = withMargin(box);
+}
+
+void FeatureManager::setPicture(const BBox2D &box, std::set<std::uint32_t> tiles)
+{
+    m_frame.viewBox = withMargin(box);
+    m_drawn = m_requested = std::move(tiles);
 }
 
 void FeatureManager::drawFeatures()

@@ -46,6 +46,8 @@ public:
     void setViewportHeight(double pixels) { m_frame.viewHeight = std::max(1, int(pixels)); }
     void requestTile(std::uint32_t key) { m_requested.insert(key); }
     void setViewBox(const BBox2D &box); ///< labels are wanted around it as well
+    /// For a picture off the screen, in place of the box and the tiles of the last frame.
+    void setPicture(const BBox2D &box, std::set<std::uint32_t> tiles);
     void drawFeatures();
     bool needsRedraw() const { return m_needsRedraw; }
 

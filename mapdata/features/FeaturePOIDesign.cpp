@@ -5,6 +5,7 @@
 #include "resources/textures/CTextureManager.h"
 
 #include <GL/gl.h>
+#include <utility>
 
 namespace {
 
@@ -27,9 +28,14 @@ bool FeaturePOIDesign::createTexture(const std::string &file)
     description.set(file, PixelFormat::rgba, 255, 0, false, true, false, TextureType::picture);
     description.name = file;
     description.width = description.height = iconSize;
-    m_texture = CTextureManager::instance()->createTexture(description);
-    CTextureManager::instance()->lockTexture(m_texture);
-    return bool(m_texture);
+    CTextureManager *textures = CTextureManager::instance();
+    m_texture = textures->createTexture(description);
+    if (!textures->updateTexture(m_texture, 0)) { // an unreadable picture has a handle too
+        textures->deleteTexture(std::exchange(m_texture, {}));
+        return false;
+    }
+    textures->lockTexture(m_texture);
+    return true;
 }
 
 /// Once made, the texture stays locked and is never given back.

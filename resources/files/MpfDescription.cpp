@@ -153,7 +153,7 @@ const Section sections[] = {
     {"[FILE ENCRYPTED]",
      [](MpfDescription &mpf, Reader &) {
          mpf.flags |= MpfDescription::isEnciphered | MpfDescription::hasPassword;
-         mpf.password = CipherKeys::pyramid;
+         mpf.password = CipherKeys::get().pyramid;
      }},
     {"[LOWRESPIC]", [](MpfDescription &mpf, Reader &in) { in.read(mpf.lowResPicture); }},
     {"[RESOLUTION]",

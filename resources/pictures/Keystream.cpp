@@ -15,7 +15,7 @@ public:
             bytes[i] ^=
                 uint8_t(uint8_t(m_key[m_next]) ^ m_state ^ (m_state >> 8) ^ (m_state >> 16));
             m_next = m_next + 1 == m_key.size() ? 0 : m_next + 1;
-            m_state *= CipherKeys::pictureMultiplier;
+            m_state *= m_multiplier;
             if (m_state == 0x80000000u)
                 m_state = 0;
         }
@@ -23,8 +23,9 @@ public:
 
 private:
     const std::string &m_key;
+    const uint32_t m_multiplier = CipherKeys::get().pictureMultiplier;
     size_t m_next = 0;
-    uint32_t m_state = CipherKeys::pictureSeed;
+    uint32_t m_state = CipherKeys::get().pictureSeed;
 };
 
 } // namespace

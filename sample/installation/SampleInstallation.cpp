@@ -33,7 +33,7 @@ struct NoWindows : WindowSettings
 };
 
 /// Settings with which a new user sees the whole region and its relief.
-Settings firstSettings(const Edition &edition)
+Settings firstSettings(const Edition &edition, const SampleRegion &region)
 {
     Settings settings;
     settings.mipmapping = settings.trilinear = true;
@@ -50,6 +50,12 @@ Settings firstSettings(const Edition &edition)
     settings.gpsUpdateInterval = 1;
     settings.gpsMaxWaypoints = settings.gpsMaxTrackPoints = 500;
     settings.language = edition.languages.front().langId;
+
+    // From the south of the region towards its middle.
+    const V2D corner = region.data.min - region.quadtree.min;
+    settings.startEye = P3D(corner.x + 8200, corner.y + 4200, 2600);
+    settings.startCenter = P3D(corner.x + 8200, corner.y + 8700, 500);
+    settings.startUp = V3D(0, 0, 1);
     return settings;
 }
 
@@ -146,7 +152,7 @@ bool SampleInstallation::writeSettings() const
 
     ConfigManager &manager = *ConfigManager::instance();
     Settings &settings = manager;
-    const Settings before = std::exchange(settings, firstSettings(m_edition));
+    const Settings before = std::exchange(settings, firstSettings(m_edition, m_region));
     NoWindows windows;
     manager.setWindowSettings(&windows);
     const bool isWritten =

@@ -40,7 +40,7 @@ void makeDatabases(const std::string &plain, const std::string &enciphered)
     }
     places.finish();
     auto bytes = readFileBytes(plain).value();
-    StreamCipher(CipherKeys::databasePages).transform(bytes.data(), bytes.size());
+    StreamCipher(CipherKeys::get().databasePages).transform(bytes.data(), bytes.size());
     writeFileBytes(enciphered, bytes.data(), bytes.size());
 }
 

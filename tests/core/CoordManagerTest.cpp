@@ -235,6 +235,14 @@ TEST_F(CoordManagerTest, readsUtmAndMgrsTexts)
     }
 }
 
+TEST_F(CoordManagerTest, aTypedEastingStaysWhereItIs)
+{
+    coords.setDisplaySystem(CoordSystem::Utm, 0);
+    QString x, y;
+    coords.formatPosition(coords.parsePosition("33 603694", "5339111"), &x, &y, false);
+    EXPECT_EQ(x + ' ' + y, "33 603694 5339111");
+}
+
 TEST_F(CoordManagerTest, aShortGaussKruegerEastingLiesInZone3)
 {
     coords.setDisplaySystem(CoordSystem::GaussKrueger, 0);

@@ -4,6 +4,7 @@
 #include "core/ProjectObjects.h"
 #include "core/XML_File.h"
 
+#include <QDir>
 #include <QFile>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
@@ -170,4 +171,13 @@ TEST_F(ProjectManagerTest, aFailedSaveChangesNothing)
     EXPECT_FALSE(project.saveProjectAs(dir.filePath("missing/Tour.lft")));
     EXPECT_EQ(project.getFileName(), "Neu.lft");
     EXPECT_TRUE(project.isModified());
+}
+
+TEST_F(ProjectManagerTest, aNameToSaveUnderIsTakenLetterForLetter)
+{
+    project.newProject("Erstes");
+    ASSERT_TRUE(project.saveProjectAs(file));
+    project.newProject("Zweites");
+    ASSERT_TRUE(project.saveProjectAs(dir.filePath("tour.lft")));
+    EXPECT_EQ(QDir(dir.path()).entryList(QDir::Files).size(), 2);
 }

@@ -178,12 +178,13 @@ TEST_F(VersionControlTest, dataSetsComeFromTheDataDirectory)
         "data/SD/DataConfig.xml",
         "<D><NUMBEROFELEMENTS2D>9</NUMBEROFELEMENTS2D><NUMBEROFELEMENTS3D>1</NUMBEROFELEMENTS3D>"
         "<DATA2D_0><NAME>Karte</NAME><MPP>2.5</MPP></DATA2D_0>"
-        "<DATA2D_1><NAME>Luftbild</NAME><MPP>0.5</MPP><EMPP>1.5</EMPP><EXPORTLEVEL>3</EXPORTLEVEL>"
+        "<DATA2D_2><NAME>Luftbild</NAME><MPP>0.5</MPP><EMPP>1.5</EMPP><EXPORTLEVEL>3</EXPORTLEVEL>"
         "<COORD_LU_X>600000</COORD_LU_X><MAP_FILE>TD/a.mpf</MAP_FILE><MAX_DIST>9000</MAX_DIST>"
-        "</DATA2D_1>"
+        "</DATA2D_2>"
         "<DATA3D_0><NAME>Relief</NAME><MPP>4</MPP><MINHEIGHT>20</MINHEIGHT></DATA3D_0></D>");
     ASSERT_TRUE(installation.load(false));
-    ASSERT_EQ(installation.get2DDataSetCount(), 2) << "only the records that are there";
+    ASSERT_EQ(installation.get2DDataSetCount(), 2)
+        << "the records that are there, also behind a gap";
     EXPECT_EQ(installation.getMapFile(), "TD/BA2D.tif.mpf") << "until one is chosen";
     EXPECT_EQ(installation.getExportMetresPerPixel(), 2.44140625);
 

@@ -251,3 +251,26 @@ TEST_F(XML_FileTest, textsComeAsOneCharacterForEachByte)
     root.writeString("A", "ü");
     EXPECT_EQ(root.closeToString().toLatin1(), "<Root FileFormat=\"Test\">\n <A>ü</A>\n</Root>\n");
 }
+
+TEST_F(XML_FileTest, aFileThatNamesNoEncodingMayBeOfAnOlderProgram)
+{
+    write("<Root><NAME>\xDC"
+          "bersicht</NAME></Root>");
+    ASSERT_TRUE(root.openForLoad(file, "Test"));
+    EXPECT_EQ(root.readString("NAME"), "Übersicht");
+
+    write(QByteArray("<a>").repeated(2000) + "\xDC" + QByteArray("</a>").repeated(2000));
+    EXPECT_FALSE(XML_File().openForLoad(file, "Test")) << "the depth limit holds";
+}
+
+TEST_F(XML_FileTest, aTimeInTheHourThatTheClockSkipsComesBack)
+{
+    const QByteArray zone = qgetenv("TZ");
+    qputenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3");
+    load(R"(<T><Date Year="2024" Month="3" Day="31"/>
+            <Time Hour="2" Minute="30" Second="0" Millisecond="0"/></T>)");
+    const QDateTime read = root.readDateTime("T");
+    EXPECT_EQ(read.time(), QTime(2, 30));
+    EXPECT_EQ(read, QDateTime({2024, 3, 31}, {1, 30}, Qt::UTC));
+    zone.isNull() ? qunsetenv("TZ") : qputenv("TZ", zone);
+}

@@ -120,7 +120,7 @@ Bytes makePlaces(const std::string &folder)
 
 void writePlaces(const std::string &folder, Bytes content)
 {
-    StreamCipher(CipherKeys::databasePages).transform(content.data(), content.size());
+    StreamCipher(CipherKeys::get().databasePages).transform(content.data(), content.size());
     writeFile(folder + "places.dbc", content);
 }
 

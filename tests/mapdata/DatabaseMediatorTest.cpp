@@ -210,3 +210,27 @@ TEST_F(DatabaseMediatorTest, aReceiverMayEndBeforeTheService)
     EXPECT_TRUE(
         poll([&] { return service.requestPlaceSearch(ticket, nullptr, nullptr, &places); }));
 }
+
+TEST_F(DatabaseMediatorTest, noSearchIsLostToAPictureOrAmongOtherResults)
+{
+    DatabaseMediator service(file);
+    service.setReceiver(&receiver);
+    std::unique_ptr<PlaceSearchResult> places;
+    int ticket = 0;
+    for (int round = 0; round < 50; ++round) {
+        service.requestPlaceSearch(ticket = 0, "NEU", anywhere());
+        service.setSynchronous(true);
+        service.setSynchronous(false);
+        ASSERT_TRUE(receiver.waitForEvent()) << round;
+    }
+
+    std::unique_ptr<FeaturePOIData> poi;
+    for (int batch = 0; batch < 3; ++batch) {
+        int other = 0;
+        for (int i = 0; i < 300; ++i)
+            service.requestPOIInfo(other = 0, 11, poi);
+        ASSERT_TRUE(poll([&] { return service.requestPOIInfo(other, 11, poi); }));
+    }
+    service.setSynchronous(true);
+    EXPECT_TRUE(service.requestPlaceSearch(ticket, nullptr, nullptr, &places));
+}

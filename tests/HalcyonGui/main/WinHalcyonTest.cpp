@@ -173,6 +173,16 @@ TEST_F(WinHalcyonTest, aSavedLayoutComesBack)
     EXPECT_EQ(frame3D.geometry(), place3D);
 }
 
+TEST_F(WinHalcyonTest, aMinimisedMapWindowComesBackWithItsButtonOff)
+{
+    frame3D.showMinimized();
+    window.slotSaveWins();
+    window.slotNormWins();
+    window.slotLoadWins();
+    EXPECT_TRUE(frame3D.isMinimized());
+    EXPECT_FALSE(a3D.isChecked());
+}
+
 TEST_F(WinHalcyonTest, aLayoutWrittenByHandIsTakenAsFarAsItGoes)
 {
     frame3D.setGeometry(10, 20, 400, 300);
@@ -257,6 +267,15 @@ TEST_F(WinHalcyonTest, aClickTellsItsPlaceOnlyWhilePickingIsOn)
     EXPECT_NEAR(picked3D[0].y, 4096, 5);
     EXPECT_NEAR(picked3D[0].z, 404.8, 1);
     EXPECT_EQ(picked2D, std::vector<P2D>{P2D(1, 2)});
+}
+
+TEST_F(WinHalcyonTest, smallWheelStepsAddUp)
+{
+    g_display3D->getCamera()->setLookAt({4096, 4096, 2000}, {4096, 5096, 2000}, {0, 0, 1});
+    g_view3D->announceCamera();
+    for (int i = 0; i < 12; ++i)
+        emit window.getWin3D()->sigRotDecl(-10);
+    EXPECT_LT(g_display3D->getCamera()->getCenter().z, 1950);
 }
 
 TEST_F(WinHalcyonTest, readOutsFollowTheOptionsAtOnce)

@@ -3,8 +3,10 @@
 #include "mapdata/DatabaseMediator.h"
 #include "mapdata/features/FeatureCity.h"
 #include "mapdata/features/FeatureManager.h"
+#include "mapdata/features/FeaturePOIDesign.h"
 #include "resources/textures/GlContext.h"
 
+#include <QDir>
 #include <QFile>
 #include <QImage>
 #include <QOpenGLFramebufferObject>
@@ -257,4 +259,26 @@ TEST_F(FeatureManagerTest, loadingAndDrawingGoOnSideBySide)
         QThread::msleep(2);
     }
     drawAll({"03", "33"});
+}
+
+TEST_F(FeatureManagerTest, anIconThatCanNotBeReadGivesWayToTheDefaultOne)
+{
+    const QString folderBefore = QDir::currentPath();
+    QDir::setCurrent(dir.path());
+    write("damaged.jpg", "no picture");
+    QImage green(8, 8, QImage::Format_RGB32);
+    green.fill(Qt::green);
+    ASSERT_TRUE(green.save("default.jpg"));
+    for (const char *icon : {"missing.jpg", "damaged.jpg"}) {
+        FeaturePOIDesign design;
+        design.iconFile = icon;
+        design.opacity = 1;
+        draw({});
+        glEnable(GL_TEXTURE_2D);
+        design.draw({100, 100}, 20);
+        glDisable(GL_TEXTURE_2D);
+        const QColor shown = frame->toImage().pixelColor(100, 100);
+        EXPECT_GT(shown.green() - shown.red(), 200) << icon;
+    }
+    QDir::setCurrent(folderBefore);
 }

@@ -5,14 +5,19 @@
 #include "engine/DispOpenGL.h"
 #include "engine/OffscreenAction2D.h"
 #include "engine/OffscreenAction3D.h"
+#include "engine/RenderTexture.h"
+#include "sample/landscape/Landscape.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
 #include "views/WAerolux.h"
 #include "views/WMinCamera.h"
 
+#include <QPainter>
+#include <QProgressDialog>
 #include <QSet>
 #include <QSlider>
 #include <QTest>
+#include <QTimer>
 #include <gtest/gtest.h>
 
 namespace {
@@ -91,6 +96,49 @@ TEST(ProgramTest, picturesToSaveAreThoseOnTheScreen)
         EXPECT_LT(meanDifference(saved[i], shown[i]), 1) << "view " << i + 2 << "D";
     }
     g_view2D->setTextOverlayVisible(true);
+}
+
+TEST(ProgramTest, aWidePictureIsWholeThoughItsProgressDialogLetsTheViewsDraw)
+{
+    const V3D before = g_view2D->getCameraPosition();
+    const QSize view = g_view2D->size();
+    const auto drawPicture = [&](int width) {
+        QImage picture(width, view.height(), QImage::Format_RGB32);
+        QPainter painter(&picture);
+        QProgressDialog progress(g_mainWindow);
+        progress.setModal(true);
+        progress.setMinimumDuration(0);
+        progress.show();
+        QTimer redraws;
+        QObject::connect(&redraws, &QTimer::timeout,
+                         [] { g_view2D->repaint(), g_view3D->repaint(); });
+        redraws.start(0);
+
+        RenderTexture buffer(300, 300);
+        EXPECT_TRUE(buffer.Initialize());
+        OffscreenAction2D action;
+        DispOpenGL &display = *g_view2D->getDisplay();
+        action.init(&display, &painter, width, view.height(), 0, 0, &progress);
+        g_view2D->setAsyncLoading(false);
+        buffer.BeginCapture();
+        display.addRenderTarget(&action);
+        display.render();
+        display.removeRenderTarget(&action);
+        buffer.EndCapture();
+        g_view2D->setAsyncLoading(true);
+        return picture;
+    };
+
+    // The town lies in the left fifth of the picture, far outside the view.
+    const P2D town(g_view2D->getMapBox().min + V2D(Landscape::instance().settlements[0].centre));
+    const double eyeHeight = 400, metresPerPixel = 2 * eyeHeight / view.height();
+    g_view2D->moveCamera({town.x + 2 * view.width() * metresPerPixel, town.y, eyeHeight});
+    finalPicture(g_view2D);
+    const QImage wide = drawPicture(5 * view.width());
+    g_view2D->moveCamera({town.x, town.y, eyeHeight});
+    const QRect middle = g_view2D->rect().adjusted(0, 0, 0, -60); // above the scale bar
+    EXPECT_LT(meanDifference(wide.copy(middle), finalPicture(g_view2D).copy(middle)), 1.5);
+    g_view2D->moveCamera(before);
 }
 
 TEST(ProgramTest, theCameraPanelKnowsTheStartView)
