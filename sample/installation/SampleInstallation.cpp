@@ -53,8 +53,8 @@ Settings firstSettings(const Edition &edition, const SampleRegion &region)
 
     // From the south of the region towards its middle.
     const V2D corner = region.data.min - region.quadtree.min;
-    settings.startEye = P3D(corner.x + 8200, corner.y + 4200, 2600);
-    settings.startCenter = P3D(corner.x + 8200, corner.y + 8700, 500);
+    settings.startEye = P3D(corner.x + 7000, corner.y + 4200, 2600);
+    settings.startCenter = P3D(corner.x + 7000, corner.y + 8700, 500);
     settings.startUp = V3D(0, 0, 1);
     return settings;
 }

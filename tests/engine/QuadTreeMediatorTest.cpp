@@ -97,6 +97,18 @@ TEST_F(QuadTreeMediatorTest, noCracksOpenBetweenTilesWhileLoadingOrAfter)
     }
 }
 
+TEST_F(QuadTreeMediatorTest, theRimOfTheRegionIsNoWall)
+{
+    TestView view(400, 300);
+    ASSERT_TRUE(view.terrain.open(plane(), picture(3)));
+    const double rim = TestRegion::planeAt(TestRegion::west + 4096, TestRegion::south);
+    view.display.getCamera()->setLookAt({4096, -500, rim + 200}, {4096, 0, rim}, {0, 0, 1});
+    view.display.getCamera()->setDepthRange(10, 20000);
+    const QImage image = view.drawComplete();
+    EXPECT_FALSE(showsBackground(image.copy(195, 135, 10, 5)));
+    EXPECT_TRUE(showsBackground(image.copy(195, 160, 10, 5)));
+}
+
 TEST_F(QuadTreeMediatorTest, heightsAreThoseOfTheSceneBeforeTheFirstFrame)
 {
     QuadTreeMediator terrain;

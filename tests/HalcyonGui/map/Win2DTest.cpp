@@ -11,6 +11,7 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QFile>
 
 #include <QLabel>
 #include <gtest/gtest.h>
@@ -284,4 +285,16 @@ TEST_F(Win2DTest, onlyTheUsersHidingIsAnnounced)
     window.AClose->trigger();
     window.show();
     EXPECT_EQ(announced, (std::vector<bool>{false, true}));
+}
+
+TEST_F(Win2DTest, anotherDataMediumBringsItsOwnTiles)
+{
+    const auto blue = [&] {
+        view.setAsyncLoading(false);
+        return view.grabFramebuffer().pixelColor(view.rect().center()).blue();
+    };
+    EXPECT_EQ(blue(), 0);
+    ASSERT_TRUE(QFile::remove("West.blob") && QFile::copy("Ost.blob", "West.blob"));
+    window.reloadMap();
+    EXPECT_EQ(blue(), 200);
 }
