@@ -1,0 +1,71 @@
+#pragma once
+
+#include "base/ColorRGBA.h"
+#include "core/GvGUID.h"
+
+#include <QDir>
+#include <QWidget>
+
+class GvGeoObject;
+class ObjectHeader;
+class QColorPickFrame;
+class QTabWidget;
+
+/// What all edit pages of the object manager share: the object they show, and its name, link and
+/// lock. Showing an object never changes it, and a page lets go of it before it is deleted.
+///
+/// The form of a page derives from PathPage or PointPage. Controls that several forms have bear
+/// the same name in each, by which these classes find them.
+class ObjectPage : public QWidget
+{
+    Q_OBJECT
+
+public:
+    virtual void clear(); ///< forgets the object, and ends what the page was doing with it
+    QTabWidget *tabs() const { return m_tabs; }
+
+public slots:
+    virtual void slotFillCurrentTab(); ///< shows the object anew
+
+signals:
+    void sigObjectNameChanged(GvGUID id, QString name);
+    void sigUpdate();        ///< the user has changed what the views draw
+    void sigResetPickMode(); ///< the page is about to switch picking on for itself
+
+protected slots:
+    void slotObjectNameChanged();
+    void slotLinkChanged();
+    void slotLinkPushButton();
+    void slotOpenLink();
+    void slotLockButtonToggled(bool isLocked);
+
+protected:
+    ObjectPage(QWidget *parent, Qt::WindowFlags flags);
+    void setupPage(); ///< once the form has made its controls
+
+    void showObject(GvGeoObject *object);
+    GvGeoObject *object() const { return m_object; }
+    /// The object for a control's slot to change: none while the controls are being filled.
+    GvGeoObject *editedObject() const { return m_isFilling ? nullptr : m_object; }
+
+    // These are called with an object only.
+    virtual void fillTabs();
+    virtual void fillGeneralTab();
+    virtual void fillAppearanceTab() = 0;
+    virtual void rename(const QString &name);
+    virtual QString linkToOpen() const;
+
+    // Between the values of objects and of controls
+    static void showColor(QColorPickFrame *frame, const ColorRGBA &color);
+    static ColorRGBA colorOf(const QColorPickFrame *frame);
+    static int toTransparency(float alpha); ///< percent
+    static float toAlpha(int transparency) { return float(100 - transparency) / 100; }
+    static int toPercent(double factor);
+
+private:
+    GvGeoObject *m_object = nullptr;
+    bool m_isFilling = false;
+    QTabWidget *m_tabs = nullptr;
+    ObjectHeader *m_header = nullptr;
+    QString m_linkFolder = QDir::currentPath();
+};
