@@ -121,6 +121,11 @@ void setDecimals(QDomElement e, const char *name, double value, int decimals)
 
 } // namespace
 
+bool parseXmlDocument(const QByteArray &bytes, QDomDocument &document)
+{
+    return parse(bytes, document);
+}
+
 // Opening and closing
 
 bool XML_File::openForSave(const QString &fileName, const QString &formatName)
@@ -322,6 +327,11 @@ XML_File XML_File::getChild(const QString &name)
     if (element.isNull())
         return refuse(tr("Das Element %s/%s wurde nicht gefunden!"), m_path, name);
     return childFor(element, name);
+}
+
+bool XML_File::hasChild(const QString &name) const
+{
+    return !findBelow(m_element, name).isNull();
 }
 
 QMap<int, QDomElement> XML_File::findListElements(const QString &listName) const

@@ -59,6 +59,7 @@ public:
 
     /// The first element of that name anywhere below this one, in the order of the file.
     XML_File getChild(const QString &name);
+    bool hasChild(const QString &name) const; ///< reports nothing when there is none
     /// The element of that index among the direct children.
     XML_File getListChild(const QString &listName, int index);
     QList<int> getListIndexes(const QString &listName); ///< those that are there, rising
@@ -123,3 +124,6 @@ private:
     QDomElement m_element;
     QHash<QString, QMap<int, QDomElement>> m_lists; ///< the list elements found so far
 };
+
+/// For files of other layouts: QDomDocument::setContent(), safe against endless nesting.
+bool parseXmlDocument(const QByteArray &bytes, QDomDocument &document);

@@ -68,7 +68,7 @@ private:
     SLConfig();
 
     void setDefaults();
-    void readElement(const QDomElement &element);
+    void readElement(const QDomElement &root);
     QDomDocument toDocument() const;
 
     QString m_adminPassword; ///< its digest

@@ -1,0 +1,157 @@
+#include "training/courses/SLPath.h"
+
+#include <QStringList>
+#include <algorithm>
+#include <cmath>
+#include <functional>
+
+SLPath &SLPath::operator=(const SLPath &other)
+{
+    copyFrom(other);
+    return *this;
+}
+
+void SLPath::copyFrom(const SLPath &source)
+{
+    if (&source == this)
+        return;
+    m_settings = source.m_settings;
+    m_texts = source.m_texts;
+    m_id = source.m_id;
+    m_languages = source.m_languages;
+    m_labels = source.m_labels;
+    m_points.clear();
+    for (const auto &point : source.m_points)
+        addPoint(*point);
+}
+
+// Texts
+
+const SLPathLanguageStrings *SLPath::findLanguage(quint16 language) const
+{
+    for (const SLPathLanguageStrings &texts : m_languages) {
+        if (texts.language == language)
+            return &texts;
+    }
+    return nullptr;
+}
+
+QString SLPath::getName(quint16 language) const
+{
+    const SLPathLanguageStrings *texts = findLanguage(language);
+    return texts ? texts->langName : m_texts.name;
+}
+
+QString SLPath::getRemark(quint16 language) const
+{
+    const SLPathLanguageStrings *texts = findLanguage(language);
+    return texts ? texts->langComment1 : m_texts.remark;
+}
+
+QString SLPath::getComment2(quint16 language) const
+{
+    const SLPathLanguageStrings *texts = findLanguage(language);
+    return texts ? texts->langComment2 : m_texts.comment2;
+}
+
+QString SLPath::getTitle(quint16 language) const
+{
+    const QStringList words{{},         tr("Fitness"), tr("Animation"), tr("Running"),
+                            tr("Puls"), tr("Sport"),   tr("Walking")};
+    QStringList parts{words.value(getCourseType())};
+    parts << m_texts.virtualDirectory.split('/', Qt::SkipEmptyParts) << getName(language);
+    return parts.join(" - ");
+}
+
+// Points
+
+SLPathPoint *SLPath::getPoint(int index)
+{
+    return index >= 0 && index < getPointCount() ? m_points[index].get() : nullptr;
+}
+
+const SLPathPoint *SLPath::getPoint(int index) const
+{
+    return const_cast<SLPath *>(this)->getPoint(index);
+}
+
+int SLPath::addPoint(const SLPathPoint &point)
+{
+    m_points.push_back(std::make_unique<SLPathPoint>(point));
+    return getPointCount() - 1;
+}
+
+int SLPath::replacePoint(int index, SLPathPoint *point)
+{
+    if (m_points.at(index).get() != point)
+        m_points[index].reset(point);
+    return index;
+}
+
+void SLPath::removePoint(int index)
+{
+    if (getPoint(index))
+        m_points.erase(m_points.begin() + index);
+}
+
+// Values of the whole course
+
+double SLPath::getLength() const
+{
+    double length = 0;
+    for (size_t i = 1; i < m_points.size(); ++i) {
+        const P2D &from = m_points[i - 1]->mapPosition, &to = m_points[i]->mapPosition;
+        length += std::hypot(to.x - from.x, to.y - from.y);
+    }
+    return length;
+}
+
+double SLPath::getMaxWatt() const
+{
+    return maximum(&SLPathPoint::getWatt);
+}
+
+double SLPath::getMaxHeight() const
+{
+    return maximum(&SLPathPoint::getHeight);
+}
+
+void SLPath::getBoundingBox2D(BBox2D &box) const
+{
+    box = {};
+    for (const auto &point : m_points)
+        box.extend(point->mapPosition);
+}
+
+void SLPath::getGeoBoundingBox(BBox2D &box) const
+{
+    box = {};
+    for (const auto &point : m_points)
+        box.extend(point->geoPosition);
+}
+
+std::vector<P2D> SLPath::getMapPositions() const
+{
+    std::vector<P2D> positions;
+    for (const auto &point : m_points)
+        positions.push_back(point->mapPosition);
+    return positions;
+}
+
+double SLPath::maximum(double (SLPathPoint::*get)() const) const
+{
+    double largest = 0;
+    for (const auto &point : m_points)
+        largest = std::max(largest, (*point.*get)());
+    return largest;
+}
+
+bool SLPath::all(bool (SLPathPoint::*has)() const) const
+{
+    return std::all_of(m_points.begin(), m_points.end(), std::mem_fn(has));
+}
+
+bool SLPath::any(bool (SLPathPoint::*has)() const) const
+{
+    return std::any_of(m_points.begin(), m_points.end(), std::mem_fn(has));
+}
