@@ -95,7 +95,7 @@ std::optional<std::vector<double>> doubleParts(const QDomElement &e,
     for (const char *name : names) {
         bool isNumber = false;
         values.push_back(part(e, name).toDouble(&isNumber));
-        if (!isNumber)
+        if (!isNumber || !std::isfinite(values.back()))
             return std::nullopt;
     }
     return values;
@@ -332,6 +332,12 @@ XML_File XML_File::getChild(const QString &name)
 bool XML_File::hasChild(const QString &name) const
 {
     return !findBelow(m_element, name).isNull();
+}
+
+XML_File XML_File::getDirectChild(const QString &name) const
+{
+    const QDomElement element = m_element.firstChildElement(name);
+    return element.isNull() ? invalid() : childFor(element, name);
 }
 
 QMap<int, QDomElement> XML_File::findListElements(const QString &listName) const

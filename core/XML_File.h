@@ -60,6 +60,9 @@ public:
     /// The first element of that name anywhere below this one, in the order of the file.
     XML_File getChild(const QString &name);
     bool hasChild(const QString &name) const; ///< reports nothing when there is none
+    /// For what may be missing behind a long list: it looks at no deeper element and reports
+    /// nothing.
+    XML_File getDirectChild(const QString &name) const;
     /// The element of that index among the direct children.
     XML_File getListChild(const QString &listName, int index);
     QList<int> getListIndexes(const QString &listName); ///< those that are there, rising

@@ -53,6 +53,8 @@ public:
     void removeObjectsFrom(int index) override;
     /// For an object whose kind has changed: as if it were taken out and put back in its place.
     void reinsertObject(GvGeoObject *object);
+    /// For an object that has new drawables. Both pass over one that is not in the list.
+    void queueDrawables(GvGeoObject *object);
 
     /// Both objects must be in the list. No signal.
     void moveObjectTo(GvGeoObject *object, GvGeoObject *target);
@@ -79,7 +81,7 @@ public:
     /// The terrain of the 3D view reports each tile that it draws.
     void drapePathTile(int tileKey, int terrainTileHandle);
     /// Lays all objects on the terrain anew: it has other data or another height scale.
-    void placeObjectsOnTerrain();
+    void placeObjectsOnTerrain(bool drapeNow = false);
 
     ObjectSnapshot takeSnapshot();
     void restoreSnapshot(const ObjectSnapshot &snapshot);
@@ -105,6 +107,7 @@ private:
     ~GeoObjectManager() override;
 
     void enter(GvGeoObject *object, int index, const QString &name);
+    void takeOut(int index);
     std::vector<std::unique_ptr<GvGeoObject>> takeObjectsFrom(int index);
     void renumber(int first);
 
@@ -112,5 +115,6 @@ private:
     RenderQueue *m_queue2D = nullptr;
     RenderQueue *m_queue3D = nullptr;
     bool m_modified = false;
+    /// What the last snapshot held, for the next one to share.
     std::unordered_map<GvGUID, std::shared_ptr<const ObjectState>> m_lastRecords;
 };

@@ -95,7 +95,7 @@ protected:
     /// Notes an undoable edit. False when it goes on with the run before and needs no command.
     bool beginsUndoStep(LastChangeKind kind);
     void getBaseState(ObjectState &state) const;
-    void setBaseState(const ObjectState &state);
+    void setBaseState(const ObjectState &state, bool isNew);
 
     QString m_name = "Object";
     QString m_link;

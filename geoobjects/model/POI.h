@@ -7,11 +7,11 @@
 #include <QCoreApplication>
 #include <memory>
 
-class POIDrawable;
 class POIDrawable2D;
 class POIDrawable3D;
 struct GpsWaypoint;
 struct PoiState;
+struct SignStyle;
 
 /// A map object that marks one point, with a sign in the 2D view, in the 3D view, or in both.
 ///
@@ -112,20 +112,19 @@ public:
 
     GpsWaypoint toGpsWaypoint() const;
 
-    PoiState getState() const;
+    void getState(PoiState &state) const;
     /// True when the kind of a sign has changed. What is edited without undo (lock, remark,
     /// visibility, symbol, frame and pointer style) only goes to an object that \a isNew and to
     /// signs that have to be made again.
     bool setState(const PoiState &state, bool isNew = false);
 
 private:
-    const POIDrawable *getSign(int which, bool *ok) const;
-    bool hasSigns(int which) const;
-    template <class Change>
-    bool changeSigns(int which, Change change);
-    void place(const P2D &geographic, const P2D &grid, const P3D &scene);
+    template <class Value>
+    Value getStyle(int which, bool *ok, Value SignStyle::*member, const Value &fallback) const;
+    template <class Value>
+    bool setStyle(int which, Value SignStyle::*member, const Value &value);
+    void standAt(const P3D &scene);
     void place(const P2D &geographic, const P2D &grid);
-    void adoptSigns();
     void record(LastChangeKind kind, const QString &text);
     void recordColor(int which, const QString &text);
 

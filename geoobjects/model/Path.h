@@ -12,9 +12,9 @@
 
 class PathDrawable2D;
 class PathDrawable3D;
-class PathDrawStyle;
 class PathQuadTile;
 class PathQuadtree;
+struct PathDrawStyle;
 struct PathState;
 
 /// A line or an area of the map. An area is closed from its last point to its first; the list
@@ -135,6 +135,7 @@ public:
     bool needsDraping() const { return !m_isDraped; }
     void resetDraping();
     void initQuadtree(const BBox2D &box, int levels);
+    void fitQuadtreeToTerrain(); ///< to that of the registry, when there is one
     PathQuadtree &getQuadtree() const { return *m_quadtree; }
     /// Cuts the line into the tiles of its quadtree. False when that was still up to date.
     bool buildDraping();

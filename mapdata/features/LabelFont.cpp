@@ -70,8 +70,12 @@ const LabelFont::Run &LabelFont::getRun(const std::string &text)
 
 void LabelFont::draw(const std::string &text)
 {
+    draw(text, choosePictureSize());
+}
+
+void LabelFont::draw(const std::string &text, int size)
+{
     const Run &run = getRun(text);
-    const int size = choosePictureSize();
     if (!preparePictures(run, size)) {
         clearTexture();
         preparePictures(run, size);

@@ -20,10 +20,13 @@ public:
     explicit LabelFont(const QRawFont &font) : m_font(font) {}
 
     double getHeight() const { return m_font.ascent() + m_font.descent(); }
+    double getDescent() const { return m_font.descent(); }
     double getWidth(const std::string &text) { return getRun(text).width; }
 
     /// Draws at the origin, to the right, in the current colour. The texture is bound afterwards.
     void draw(const std::string &text);
+    /// The same from pictures of \a size pixels an em, for a view with perspective.
+    void draw(const std::string &text, int size);
 
     static constexpr double pixelSize = 100 * 96 / 72.;
 

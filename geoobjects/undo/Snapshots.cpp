@@ -1,0 +1,92 @@
+// How the registry records all its objects and returns to such a record.
+
+#include "geoobjects/model/GeoObjectManager.h"
+#include "geoobjects/model/POI.h"
+#include "geoobjects/model/Path.h"
+#include "geoobjects/undo/ObjectState.h"
+
+namespace {
+
+template <class Object, class State>
+std::shared_ptr<const ObjectState> recordAs(const GvGeoObject &object)
+{
+    auto state = std::make_shared<State>();
+    static_cast<const Object &>(object).getState(*state);
+    return state;
+}
+
+std::shared_ptr<const ObjectState> recordOf(const GvGeoObject &object)
+{
+    return object.getType() == GvGeoObject::LineObject ? recordAs<Path, PathState>(object)
+                                                       : recordAs<POI, PoiState>(object);
+}
+
+void restore(GvGeoObject &object, const ObjectState &state, bool isNew)
+{
+    if (state.type == GvGeoObject::LineObject)
+        static_cast<Path &>(object).setState(static_cast<const PathState &>(state), isNew);
+    else
+        static_cast<POI &>(object).setState(static_cast<const PoiState &>(state), isNew);
+}
+
+GvGeoObject *makeAgain(const ObjectState &state)
+{
+    GvGeoObject *object = nullptr;
+    if (state.type == GvGeoObject::LineObject)
+        object = new Path;
+    else
+        object = new POI(POI::None2D, POI::None3D);
+    restore(*object, state, true);
+    return object;
+}
+
+} // namespace
+
+ObjectSnapshot GeoObjectManager::takeSnapshot()
+{
+    ObjectSnapshot snapshot;
+    snapshot.reserve(m_objects.size());
+    for (const GvGeoObject *object : m_objects) {
+        auto record = recordOf(*object);
+        auto &last = m_lastRecords[object->getId()];
+        if (!last || !areEqual(*last, *record))
+            last = std::move(record);
+        snapshot.push_back(last);
+    }
+    return snapshot;
+}
+
+void GeoObjectManager::restoreSnapshot(const ObjectSnapshot &snapshot)
+{
+    std::unordered_map<GvGUID, const ObjectState *> records;
+    for (const auto &record : snapshot)
+        records[record->id] = record.get();
+
+    // Objects that leave live until the listeners have heard of the new list.
+    std::vector<std::unique_ptr<GvGeoObject>> leaving;
+    bool isChanged = false;
+    for (GvGeoObject *object : getObjects()) {
+        const auto found = records.find(object->getId());
+        if (found == records.end() || found->second->type != object->getType()) {
+            leaving.emplace_back(removeObject(object));
+            isChanged = true;
+            continue;
+        }
+        if (!areEqual(*recordOf(*object), *found->second)) {
+            restore(*object, *found->second, false);
+            isChanged = true;
+        }
+        object->setLastChange(ChangeNone);
+        records.erase(found);
+    }
+
+    // Last, when the others have their old names again and these find theirs free.
+    for (size_t i = 0; i < snapshot.size(); ++i) {
+        if (records.count(snapshot[i]->id)) {
+            insertObject(makeAgain(*snapshot[i]), int(i));
+            isChanged = true;
+        }
+    }
+    if (isChanged)
+        emit sigObjectListChanged();
+}
