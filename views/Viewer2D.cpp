@@ -8,6 +8,7 @@
 #include "engine/QuadTreeMediator.h"
 #include "engine/RenderTexture.h"
 #include "engine/Simple2D.h"
+#include "geoobjects/model/GeoObjectManager.h"
 #include "mapdata/features/FeatureManager.h"
 #include "resources/textures/GlContext.h"
 #include "views/CallbackDrawable.h"
@@ -70,6 +71,8 @@ Viewer2D::Viewer2D(QWidget *parent, const char *name, Qt::WindowFlags flags, V3D
     setMouseTracking(true);
     m_display->getCamera()->setParallel(true);
     m_display->setTerrain(m_map.get());
+    GeoObjectManager::instance()->terrain2D = m_map.get();
+    GeoObjectManager::instance()->setRenderQueue2D(getRenderQueue());
 
     if (VersionControl::instance()->hasVectorLayer())
         addFeatures();
@@ -93,6 +96,8 @@ Viewer2D::Viewer2D(QWidget *parent, const char *name, Qt::WindowFlags flags, V3D
 
 Viewer2D::~Viewer2D()
 {
+    GeoObjectManager::instance()->terrain2D = nullptr;
+    GeoObjectManager::instance()->setRenderQueue2D(nullptr);
     GlContext::makeCurrent();
     m_texts.reset();
     m_marker.reset();

@@ -9,6 +9,7 @@
 #include "engine/MapPicture.h"
 #include "engine/MaterialManager.h"
 #include "engine/QuadTreeMediator.h"
+#include "geoobjects/model/GeoObjectManager.h"
 #include "resources/textures/COGLTextureObjectManager.h"
 #include "resources/textures/CTextureManager.h"
 #include "resources/textures/GlContext.h"
@@ -41,11 +42,19 @@ WAerolux::WAerolux(QWidget *parent)
     m_display->setTerrain(m_terrain.get());
     setTerrainPointHook([this](double x, double y) { return getTerrainPoint(x, y); });
     connect(this, &QOpenGLWidget::frameSwapped, this, &WAerolux::beginDrawing);
+
+    GeoObjectManager::instance()->terrain3D = m_terrain.get();
+    GeoObjectManager::instance()->setRenderQueue3D(getRenderQueue());
+    m_terrain->setTileDrawnHook([](unsigned key, int tile) {
+        GeoObjectManager::instance()->drapePathTile(int(key), tile);
+    });
 }
 
 WAerolux::~WAerolux()
 {
     setTerrainPointHook({});
+    GeoObjectManager::instance()->terrain3D = nullptr;
+    GeoObjectManager::instance()->setRenderQueue3D(nullptr);
     GlContext::makeCurrent();
     m_terrain.reset();
 }

@@ -13,6 +13,8 @@
 #include "core/ProgramKind.h"
 #include "core/VersionControl.h"
 #include "engine/DispOpenGL.h"
+#include "geoobjects/drawing/POIDraw2D.h"
+#include "geoobjects/drawing/POIDraw3D.h"
 #include "mapdata/features/FeatureManager.h"
 #include "platform/EndProcess.h"
 #include "platform/InstallValues.h"
@@ -263,6 +265,7 @@ int startAerolux(int argc, char **argv)
     WLoading title("titel_" + (hasLanguages() ? settings.getLanguageCode() : "de") + ".f3d");
     g_scaleInfo = new ScaleInfo;
     g_coordGrid = new CoordGrid;
+    PicSignDraw2D::iconSize = PicSignDraw3D::iconSize = installation.getMarkerIconSize();
     addPartnerData();
 
     CoordManager &coordinates = *CoordManager::instance();

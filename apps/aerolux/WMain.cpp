@@ -7,6 +7,8 @@
 #include "core/ConfigManager.h"
 #include "core/VersionControl.h"
 #include "engine/DispOpenGL.h"
+#include "geoobjects/drawing/DisplayList.h"
+#include "geoobjects/model/GeoObjectManager.h"
 #include "mapdata/features/FeatureManager.h"
 #include "platform/EndProcess.h"
 #include "resources/textures/ToColorRGBA.h"
@@ -15,6 +17,7 @@
 #include "views/Viewer2D.h"
 #include "views/WAerolux.h"
 
+#include <QGuiApplication>
 #include <QMessageBox>
 #include <QThreadPool>
 
@@ -43,6 +46,16 @@ bool countRedraw(bool needsRedraw, int &countdown)
     else
         return false;
     return true;
+}
+
+/// One line a tick. A long track waits while the user may be dragging one of its points.
+void drapeLines()
+{
+    constexpr int mostPointsWhileDragging = 5000;
+    const bool mayBeDragging = QGuiApplication::mouseButtons() & Qt::LeftButton;
+    if (GeoObjectManager::instance()->drapePaths(mayBeDragging ? mostPointsWhileDragging : INT_MAX))
+        g_view3D->updateNavigationSpeed();
+    DisplayList::freeCleared();
 }
 
 } // namespace
@@ -80,6 +93,7 @@ void WMain::slotIdleAction()
         lookUpHeight(g_mainWindow->getWin2D()->getCursorHeight());
     refresh3D();
     refresh2D();
+    drapeLines();
 
     m_timer.setInterval(navigates ? 0 : restingInterval);
     m_isTicking = false;
