@@ -1,0 +1,12 @@
+#pragma once
+
+#include <iosfwd>
+#include <string>
+
+/// What the text records of polygons, curves and intervals are read with.
+
+/// The next word, 79 characters at most; empty when the stream has none.
+std::string readRecordWord(std::istream &in);
+
+/// The bound for any count that a record gives; 0 for a stream that has failed.
+long long charactersLeft(std::istream &in);
