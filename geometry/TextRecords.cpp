@@ -2,6 +2,7 @@
 
 #include <iomanip>
 #include <istream>
+#include <ostream>
 
 std::string readRecordWord(std::istream &in)
 {
@@ -22,4 +23,9 @@ long long charactersLeft(std::istream &in)
     const auto end = buffer.pubseekoff(0, std::ios::end, std::ios::in);
     buffer.pubseekpos(position, std::ios::in);
     return end - position;
+}
+
+std::ostream &operator<<(std::ostream &out, const P2D &p)
+{
+    return out << '(' << p.x << ',' << p.y << ')';
 }

@@ -6,8 +6,8 @@
 /// One reference to a RefCounter object, given back when the holder goes.
 ///
 /// Throughout the library a Ref as result is a new object for the caller, a Ref as argument hands
-/// the caller's reference over, and an operation that keeps a plain pointer to a counted object adds
-/// a reference of its own. An object on the stack can be shared too: its maker never lets go.
+/// the caller's reference over, and an operation that keeps a plain pointer to a counted object
+/// adds a reference of its own. An object on the stack can be shared too: its maker never lets go.
 template <class T>
 class Ref
 {

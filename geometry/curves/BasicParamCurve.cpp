@@ -186,7 +186,8 @@ double BasicParamCurve<Base>::getMaxBend(int density) const
     const int count = truncateWithin(std::abs(span() * density + 0.5), 0, maxSamples);
     double maxBend = 0;
     for (int i = 0; i < count; ++i)
-        maxBend = std::max(maxBend, getuuDerivation(interval().start + i * (span() / count)).length());
+        maxBend =
+            std::max(maxBend, getuuDerivation(interval().start + i * (span() / count)).length());
     return maxBend;
 }
 

@@ -29,8 +29,8 @@ public:
     virtual P2D getEndPoint() const { return {}; }
 };
 
-/// What ParamCurve and ParamCurve2D have in common: a point for each parameter of an interval. A kind
-/// of curve supplies getPoint() and inherits sampling, length and derivatives.
+/// What ParamCurve and ParamCurve2D have in common: a point for each parameter of an interval. A
+/// kind of curve supplies getPoint() and inherits sampling, length and derivatives.
 ///
 /// A curve needs its interval: without one the polygons and nets are reported and come back empty,
 /// and all else takes [0, 1].

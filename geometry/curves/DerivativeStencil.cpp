@@ -6,7 +6,8 @@ V3D DerivativeStencil::firstDerivative() const
     if (kind == Central)
         return (8 * (f[3] - f[1]) + (f[0] - f[4])) / (12 * step);
     const V3D forward =
-        (4 * (f[1] - f[0]) - 3 * (f[2] - f[0]) + (f[3] - f[0]) * (4.0 / 3) - (f[4] - f[0]) / 4) / step;
+        (4 * (f[1] - f[0]) - 3 * (f[2] - f[0]) + (f[3] - f[0]) * (4.0 / 3) - (f[4] - f[0]) / 4)
+        / step;
     return kind == Forward ? forward : -forward;
 }
 

@@ -13,16 +13,19 @@ struct DerivativeStencil
     Kind kind = Central;
     double step = 0;
 
-    /// Samples \a f around \a t, \a step apart. Where \a isInside leaves no room for that, all samples
-    /// lie on one side, and as much closer as needed.
+    /// Samples \a f around \a t, \a step apart. Where \a isInside leaves no room for that, all
+    /// samples lie on one side, and as much closer as needed.
     template <class Function, class Test>
     static DerivativeStencil around(double t, double step, Function f, Test isInside)
     {
         DerivativeStencil stencil;
-        stencil.kind = !isInside(t - 2 * step) ? Forward : isInside(t + 2 * step) ? Central : Backward;
+        stencil.kind = !isInside(t - 2 * step)  ? Forward
+                       : isInside(t + 2 * step) ? Central
+                                                : Backward;
         const double direction = stencil.kind == Backward ? -1 : 1;
         const double shortestStep = 1e-12;
-        while (stencil.kind != Central && step > shortestStep && !isInside(t + direction * 4 * step))
+        while (stencil.kind != Central && step > shortestStep
+               && !isInside(t + direction * 4 * step))
             step /= 2;
         stencil.step = step;
         for (int k = 0; k < 5; ++k)

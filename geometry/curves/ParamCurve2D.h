@@ -21,8 +21,8 @@ public:
     /// Moves the curve back by the shift, then divides it by \a scale.
     virtual void normalize(double /*shiftX*/, double /*shiftY*/, double /*scale*/) {}
 
-    /// The curve's text record, which starts with the name of its class and leaves out the interval.
-    /// Reading a record of another class gives false.
+    /// The curve's text record, which starts with the name of its class and leaves out the
+    /// interval. Reading a record of another class gives false.
     virtual void write(std::ostream &) const {}
     virtual bool read(std::istream &) { return false; }
 

@@ -8,8 +8,8 @@ enum ProfileReduction {
 };
 
 /// Thins out a height profile, whose points are (distance along the path, height). Never null: a
-/// profile of fewer than two points comes back as it is. The result's points lie on the profile, but
-/// between its vertices.
+/// profile of fewer than two points comes back as it is. The result's points lie on the profile,
+/// but between its vertices.
 ///
 /// With \a smoothWindow above 0 and below the number of points, each height of \a profile itself is
 /// first replaced by the mean of so many around it. \a maxSlope gets the steepest rise of the

@@ -1,6 +1,7 @@
 #include "geometry/curves/SimpleCurves2D.h"
 
 #include "geometry/Counting.h"
+#include "geometry/TextRecords.h"
 
 #include <istream>
 #include <ostream>

@@ -6,7 +6,7 @@
 class ParamLine2D : public ParamCurve2D
 {
 public:
-    ParamLine2D() = default;                        ///< to be read; without interval
+    ParamLine2D() = default;                       ///< to be read; without interval
     ParamLine2D(const P2D &start, const P2D &end); ///< over [0, 1]
     GeoType getClassType() const override { return GeoType("ParamLine2D"); }
 
@@ -51,7 +51,7 @@ private:
 class PolygonalLine2D : public ParamCurve2D
 {
 public:
-    PolygonalLine2D() = default;                         ///< to be read; without interval
+    PolygonalLine2D() = default;                        ///< to be read; without interval
     explicit PolygonalLine2D(const Polygon2D &polygon); ///< over [0, 1]
     GeoType getClassType() const override { return GeoType("PolygonalLine2D"); }
 

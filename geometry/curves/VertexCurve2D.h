@@ -3,8 +3,8 @@
 #include "geometry/curves/Knots1D.h"
 #include "geometry/curves/ParamCurve2D.h"
 
-/// A plane curve that control points shape. The point (x, y) of weight w is held as (w x, w y, w); a
-/// kind of curve supplies such triples, and this class brings them down to the plane.
+/// A plane curve that control points shape. The point (x, y) of weight w is held as (w x, w y, w);
+/// a kind of curve supplies such triples, and this class brings them down to the plane.
 /// Constructors and setters add a reference to what they are given.
 class VertexCurve2D : public ParamCurve2D
 {

@@ -26,7 +26,7 @@ struct GrVertexLayout
     struct Attribute
     {
         GrVertexMode::Bit bit;
-        int size; ///< floats
+        int size;         ///< floats
         const char *word; ///< in mesh files
         int GrVertexLayout::*offset;
     };
@@ -98,7 +98,13 @@ private:
     std::array<float, GrVertexLayout::maxRecordLength> m_values{};
 };
 
-/// Blends position and all attributes and gives the normal the length 1 again. Vertices of different
-/// layouts are reported and give the default vertex.
+/// Blends position and all attributes and gives the normal the length 1 again. Vertices of
+/// different layouts are reported and give the default vertex.
 GrVertex AffinComb(const GrVertex &a, double t, const GrVertex &b); ///< a up to 0, b from 1 on
 GrVertex AffinComb(const GrVertex &a, const GrVertex &b, const GrVertex &c, const V3D &weights);
+
+/// An opaque colour from parts of 0 to 255.
+inline ColorRGBA makeColor255(int red, int green, int blue)
+{
+    return {red / 255.0, green / 255.0, blue / 255.0};
+}

@@ -214,7 +214,8 @@ bool GrVertexArray::equalVertices(int i, int j, int modeMask) const
                           [](float a, float b) { return std::abs(a - b) <= baseEpsilon; });
     };
     for (const auto &attribute : GrVertexLayout::attributes) {
-        if ((mode() & modeMask & attribute.bit) && !agree(m_layout.*attribute.offset, attribute.size))
+        if ((mode() & modeMask & attribute.bit)
+            && !agree(m_layout.*attribute.offset, attribute.size))
             return false;
     }
     return agree(0, dimension());

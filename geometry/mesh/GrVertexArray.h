@@ -38,9 +38,9 @@ public:
                    const ColorRGBA &color, float alpha, float intensity, int md);
     bool addVertex(const GrVertexArray &source, int index);
 
-    /// With \a adapt the array takes the layout of a vertex that has more attributes or coordinates,
-    /// and a vertex that has fewer is filled up with zeros; without, the layouts must agree.
-    /// 0 for a wrong layout or index, -1 when memory is exhausted.
+    /// With \a adapt the array takes the layout of a vertex that has more attributes or
+    /// coordinates, and a vertex that has fewer is filled up with zeros; without, the layouts must
+    /// agree. 0 for a wrong layout or index, -1 when memory is exhausted.
     int addGrVertex(const GrVertex &vertex, bool adapt);          ///< else the new index
     int setVertex(int index, const GrVertex &vertex, bool adapt); ///< else 1; the array grows
 

@@ -66,7 +66,8 @@ bool Mesh::write(FILE *file, MeshFile::Format format) const
         LumError(4, "Mesh::write()", "%s", message);
         return false;
     };
-    std::fprintf(file, "MESH %dD %s\n", m_dimension, format == MeshFile::Binary ? "binary" : "ascii");
+    std::fprintf(file, "MESH %dD %s\n", m_dimension,
+                 format == MeshFile::Binary ? "binary" : "ascii");
     std::fprintf(file, "  MESHTYPE %s\n", getClassType().getName().c_str());
     if (!writeGeometry(file, format))
         return fail("Error occured while writing mesh geometry");

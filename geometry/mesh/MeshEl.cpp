@@ -62,7 +62,8 @@ void MeshEl::invertOrientation()
     std::reverse(m_infos, m_infos + m_count - 1); // the closing edge stays the last
     for (int i = 0; i < m_count - 1; ++i) {
         const NeighbourInfo &info = m_infos[i];
-        if (NeighbourInfo *back = info.element ? info.element->getNeighbourRecord(info.edge) : nullptr)
+        if (NeighbourInfo *back =
+                info.element ? info.element->getNeighbourRecord(info.edge) : nullptr)
             back->edge = i;
     }
 }

@@ -30,11 +30,12 @@ struct NeighbourInfo
     int endVertex() const;
 };
 
-/// One polygon of a mesh: a cycle of vertex numbers, and a neighbour for each edge. Edge i runs from
-/// vertex i to the next one, and the other way round in the neighbour. Border elements run around
-/// the outside and the holes of a mesh, so that every edge has a neighbour.
+/// One polygon of a mesh: a cycle of vertex numbers, and a neighbour for each edge. Edge i runs
+/// from vertex i to the next one, and the other way round in the neighbour. Border elements run
+/// around the outside and the holes of a mesh, so that every edge has a neighbour.
 ///
-/// The mesh that lists an element owns it. A position out of range reads as nothing and can't be set.
+/// The mesh that lists an element owns it. A position out of range reads as nothing and can't be
+/// set.
 class MeshEl
 {
 public:

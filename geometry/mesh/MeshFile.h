@@ -1,7 +1,8 @@
 #pragma once
 
-/// A mesh file holds, for each of its meshes, a header of text lines, the vertices, the elements with
-/// their neighbours, and the line "ENDMESH". Vertices and elements are either text or 32-bit words.
+/// A mesh file holds, for each of its meshes, a header of text lines, the vertices, the elements
+/// with their neighbours, and the line "ENDMESH". Vertices and elements are either text or 32-bit
+/// words.
 struct MeshFile
 {
     enum Format { Ascii = 0, Binary = 1 };

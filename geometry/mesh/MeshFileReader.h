@@ -7,8 +7,8 @@
 #include <cstdio>
 #include <vector>
 
-/// What the readers of all blocks of a mesh file need: keyword lines, words of either byte order, and
-/// reports under one operation's name.
+/// What the readers of all blocks of a mesh file need: keyword lines, words of either byte order,
+/// and reports under one operation's name.
 class MeshFileReader
 {
 public:

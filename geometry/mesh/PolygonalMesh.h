@@ -82,8 +82,8 @@ public:
     virtual bool remapMeshElVertices(const IndexMap &map);
     virtual bool remapVertices(const IndexMap &) { return false; }
 
-    /// Notes an element for each vertex, so that the following need not search for one. From then on
-    /// the operations keep the index up to date. Returns the length of the element list.
+    /// Notes an element for each vertex, so that the following need not search for one. From then
+    /// on the operations keep the index up to date. Returns the length of the element list.
     int buildVertexIndex();
     /// The elements around \a vertex, in turning order and from border to border.
     void getMeshElsAtVertex(MeshElList &star, int vertex, MeshEl *start = nullptr) const;

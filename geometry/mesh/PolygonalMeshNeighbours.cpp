@@ -277,7 +277,8 @@ void PolygonalMesh::cutMeshEls(MeshElList region)
         const CutOutline outline(*element, reference);
         mayFreeVertices |= outline.hasMetItself;
         addBordersAlong(outline.edges,
-                        outline.borderOrientation.value_or(oppositeOrientation(reference)), borders);
+                        outline.borderOrientation.value_or(oppositeOrientation(reference)),
+                        borders);
     }
     borders.appendAll(std::exchange(m_borderEls, {}));
     for (MeshEl *border : borders) {

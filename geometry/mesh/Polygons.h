@@ -4,9 +4,9 @@
 
 #include <iosfwd>
 
-/// Meshes of one element, which runs through all vertices in their order, and of one border element,
-/// its reverse. \a polyLine says whether the edge from the last vertex to the first is left out.
-/// Like all vertices, theirs are floats.
+/// Meshes of one element, which runs through all vertices in their order, and of one border
+/// element, its reverse. \a polyLine says whether the edge from the last vertex to the first is
+/// left out. Like all vertices, theirs are floats.
 ///
 /// As text a polygon is its class name, its number of vertices, and a line "i  (x,y)" for each.
 /// Reading passes over whatever stands before the name.

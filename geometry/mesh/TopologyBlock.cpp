@@ -21,7 +21,8 @@ struct NumberedElements
     MeshElList elements, borders;
 
     explicit NumberedElements(const PolygonalMesh &mesh)
-        : elements(liveElements(mesh.getMeshElList())), borders(liveElements(mesh.getBorderElList()))
+        : elements(liveElements(mesh.getMeshElList())),
+          borders(liveElements(mesh.getBorderElList()))
     {
         for (int i = 0; i < elements.count(); ++i)
             elements[i]->number = i;
