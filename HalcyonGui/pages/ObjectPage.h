@@ -9,6 +9,7 @@
 class GvGeoObject;
 class ObjectHeader;
 class QColorPickFrame;
+class QLineEdit;
 class QTabWidget;
 
 /// What all edit pages of the object manager share: the object they show, and its name, link and
@@ -21,6 +22,8 @@ class ObjectPage : public QWidget
     Q_OBJECT
 
 public:
+    ~ObjectPage() override;
+
     virtual void clear(); ///< forgets the object, and ends what the page was doing with it
     QTabWidget *tabs() const { return m_tabs; }
 
@@ -47,6 +50,18 @@ protected:
     GvGeoObject *object() const { return m_object; }
     /// The object for a control's slot to change: none while the controls are being filled.
     GvGeoObject *editedObject() const { return m_isFilling ? nullptr : m_object; }
+    /// Lets \a change work on the edited object, if there is one, and has the views show it.
+    template <class Object, class Change>
+    void edit(Change change)
+    {
+        if (!editedObject())
+            return;
+        change(static_cast<Object &>(*m_object));
+        emit sigUpdate();
+    }
+
+    static void activatePicking(bool on); ///< in the views
+    void switchOwnPicking(bool on);       ///< the same, after others have been told to stop
 
     // These are called with an object only.
     virtual void fillTabs();
@@ -56,6 +71,7 @@ protected:
     virtual QString linkToOpen() const;
 
     // Between the values of objects and of controls
+    static void showText(QLineEdit *field, const QString &text);
     static void showColor(QColorPickFrame *frame, const ColorRGBA &color);
     static ColorRGBA colorOf(const QColorPickFrame *frame);
     static int toTransparency(float alpha); ///< percent

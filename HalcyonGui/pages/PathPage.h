@@ -9,6 +9,7 @@ class Path;
 class QAbstractButton;
 class QLabel;
 class QSlider;
+class QSpinBox;
 
 /// What the pages of lines and areas share: their appearance, and adding and deleting points.
 /// While one of the pick buttons is down, each position picked in a view adds a point.
@@ -33,8 +34,8 @@ public slots:
     void slotDeleteSelectedWaypoint();
 
 protected slots:
-    void slotInsertBeforeSelected();
-    void slotInsertAfterSelected();
+    void slotInsertBeforeSelected() { switchPickMode(m_insertBefore); }
+    void slotInsertAfterSelected() { switchPickMode(m_insertAfter); }
     void slotProcess2DPickPoint(P2D grid);
     void slotProcess3DPickPoint(P3D scene);
     void slotPointColorChanged();
@@ -51,7 +52,6 @@ protected:
     virtual void releaseButtons(QAbstractButton *spared);
 
     Path *path() const;
-    Path *editedPath() const;
     Path *reshapedPath() const; ///< the edited one, unless it is locked
 
     void fillGeneralTab() override;
@@ -72,6 +72,9 @@ private:
     };
     const PickMode *currentPickMode() const;
 
+    QAbstractButton *m_insertBefore = nullptr, *m_insertAfter = nullptr, *m_deletePoint = nullptr;
+    QSpinBox *m_transparency = nullptr;
+    QColorPickFrame *m_pointColor = nullptr, *m_markingColor = nullptr;
     std::vector<PickMode> m_pickModes;
     bool m_isActive = false;
 };

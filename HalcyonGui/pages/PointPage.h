@@ -5,6 +5,8 @@
 
 class POI;
 class PositionBlock;
+class QComboBox;
+class QSpinBox;
 class WinSliderEx;
 
 /// What the pages of the four kinds of point objects share: the position, and every control for
@@ -32,7 +34,7 @@ protected slots:
     void slotTextChanged();
     void slotTextChanged(const QString &text);
     void slotTextColorChanged();
-    void slotBackColorChanged();
+    void slotBackColorChanged() { changeFrameColor(m_backColor); }
     void slotTransparencyChanged(int percent);
     void slotBorderTypeChanged(int item);
     void slotBorderColorChanged();
@@ -45,7 +47,6 @@ protected:
     void setupPage();
 
     POI *point() const;
-    POI *editedPoint() const;
     int shownSign() const;    ///< whose values the controls show: in 3D if there is one
     int changedSigns() const; ///< those that the object has
 
@@ -67,4 +68,15 @@ private:
     void fillArrow();
 
     PositionBlock *m_position = nullptr;
+    QSpinBox *m_transparency = nullptr;
+    // A form has each of these three groups whole or not at all.
+    QLineEdit *m_text = nullptr;
+    QColorPickFrame *m_textColor = nullptr, *m_backColor = nullptr;
+
+    QComboBox *m_borderType = nullptr;
+    QColorPickFrame *m_borderColor = nullptr;
+
+    QComboBox *m_arrowType = nullptr;
+    QColorPickFrame *m_arrowColor = nullptr;
+    WinSliderEx *m_arrowLength = nullptr;
 };

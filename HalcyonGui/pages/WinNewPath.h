@@ -10,6 +10,8 @@ class WinNewPath : public GUI_NewPath
 public:
     explicit WinNewPath(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
 
+    using GUI_NewPath::flyButton;
+
     void clear() override;
     void updateValues() override;
     void updateLengthDisplay();

@@ -37,10 +37,9 @@ WinTextEditorDialog::WinTextEditorDialog(QWidget *parent, Qt::WindowFlags flags)
             &WinTextEditorDialog::slotTextColorChanged);
     connect(descriptionTextEdit, &QTextEdit::currentCharFormatChanged, this,
             &WinTextEditorDialog::showFormatAtCursor);
-    connect(descriptionTextEdit, &QTextEdit::cursorPositionChanged, this,
-            &WinTextEditorDialog::showFormatAtCursor);
-    connect(descriptionTextEdit, &QTextEdit::textChanged, this,
-            &WinTextEditorDialog::showFormatAtCursor);
+    for (const auto signal :
+         {&QTextEdit::cursorPositionChanged, &QTextEdit::selectionChanged, &QTextEdit::textChanged})
+        connect(descriptionTextEdit, signal, this, &WinTextEditorDialog::showFormatAtCursor);
 }
 
 void WinTextEditorDialog::setText(const QString &text)

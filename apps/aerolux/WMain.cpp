@@ -12,6 +12,7 @@
 #include "mapdata/features/FeatureManager.h"
 #include "platform/EndProcess.h"
 #include "resources/textures/ToColorRGBA.h"
+#include "views/FlightManager.h"
 #include "views/Globals.h"
 #include "views/JpegHeightMap.h"
 #include "views/Viewer2D.h"
@@ -93,6 +94,7 @@ void WMain::slotIdleAction()
         lookUpHeight(g_mainWindow->getWin2D()->getCursorHeight());
     refresh3D();
     refresh2D();
+    FlightManager::instance()->step(FlightManager::instance()->getPath());
     drapeLines();
 
     m_timer.setInterval(navigates ? 0 : restingInterval);

@@ -1,0 +1,56 @@
+#include "HalcyonGui/widgets/WinSliderEx.h"
+
+#include <gtest/gtest.h>
+
+TEST(WinSliderExTest, sliderAndValueFollowEachOtherWithoutAnEcho)
+{
+    struct Case
+    {
+        const char *scale;
+        bool isParabola;
+        int maximum;
+        int positionOf100, position, valueThere;
+    };
+    const Case cases[] = {
+        {"even", false, 200, 49, 50, 101},
+        {"parabola", true, 5000, 12, 50, 1318},
+        {"as many steps as pixels", true, 172, 57, 33, 58},
+    };
+    for (const Case &c : cases) {
+        SCOPED_TRACE(c.scale);
+        WinSliderEx control;
+        control.resize(171, 22);
+        control.setProperty("logScale", c.isParabola);
+        control.setProperty("max", c.maximum);
+        control.setProperty("min", 1);
+        QString heard;
+        QObject::connect(&control, &WinSliderEx::sliderPressed, [&] { heard += "pressed "; });
+        QObject::connect(&control, &WinSliderEx::sliderMoved,
+                         [&](int value) { heard += QString("moved %1 ").arg(value); });
+        QObject::connect(&control, &WinSliderEx::valueChanged,
+                         [&](int value) { heard += QString("changed %1 ").arg(value); });
+        QObject::connect(&control, &WinSliderEx::sliderReleased, [&] { heard += "released"; });
+
+        control.spinBox->setValue(100);
+        control.setValue(100);
+        EXPECT_EQ(heard, "pressed moved 100 changed 100 released");
+        EXPECT_EQ(control.slider->value(), c.positionOf100);
+
+        control.slider->setValue(c.position);
+        EXPECT_EQ(control.value(), c.valueThere);
+        EXPECT_EQ(control.spinBox->value(), c.valueThere);
+    }
+}
+
+TEST(WinSliderExTest, theValueStaysInTheRangeEvenAnEmptyOne)
+{
+    WinSliderEx control;
+    control.setLogScale(true);
+    EXPECT_TRUE(control.setProperty("ival", 500));
+    EXPECT_EQ(control.value(), 99);
+    EXPECT_FALSE(control.setProperty("enabled", false));
+
+    control.setRange(5, 2);
+    control.slider->setValue(40);
+    EXPECT_EQ(control.value(), 5);
+}
