@@ -7,6 +7,7 @@
 #include "core/XML_File.h"
 #include "platform/InstallValues.h"
 #include "platform/WriteFile.h"
+#include "sample/installation/ExampleProject.h"
 #include "sample/installation/FeatureFiles.h"
 #include "sample/installation/RegionFiles.h"
 #include "sample/installation/SamplePlaces.h"
@@ -30,6 +31,21 @@ struct NoWindows : WindowSettings
 {
     void writeWindowSettings(XML_File &) override {}
     bool readWindowSettings(XML_File &) override { return true; }
+};
+
+/// The coordinate service works in the edition's grid while this lives.
+class MapSystemScope
+{
+public:
+    explicit MapSystemScope(const Edition &edition)
+    {
+        m_coordinates.setMapSystem(edition.coordinateSystem, edition.zone);
+    }
+    ~MapSystemScope() { m_coordinates.setMapSystem(m_system, m_zone); }
+
+private:
+    CoordManager &m_coordinates = *CoordManager::instance();
+    const int m_system = m_coordinates.getMapSystem(), m_zone = m_coordinates.getMapZone();
 };
 
 /// Settings with which a new user sees the whole region and its relief.
@@ -105,6 +121,7 @@ bool SampleInstallation::write()
         {"map product", &SampleInstallation::writeProduct},
         {"map data", &SampleInstallation::writeMapData},
         {"places", &SampleInstallation::writePlaces},
+        {"example project", &SampleInstallation::writeExample},
         {"volume lists", &SampleInstallation::writeVolumeLists},
         // Last: whoever finds them finds a complete installation.
         {"install values", &SampleInstallation::writeInstallValues},
@@ -153,6 +170,7 @@ bool SampleInstallation::writeSettings() const
     ConfigManager &manager = *ConfigManager::instance();
     Settings &settings = manager;
     const Settings before = std::exchange(settings, firstSettings(m_edition, m_region));
+    settings.projectDir = programFolder() + '/' + projectFolderName;
     NoWindows windows;
     manager.setWindowSettings(&windows);
     const bool isWritten =
@@ -239,14 +257,11 @@ bool SampleInstallation::writePlaces() const
 {
     if (m_mapLevels == 0)
         return true;
-    CoordManager &coordinates = *CoordManager::instance();
-    const int system = coordinates.getMapSystem(), zone = coordinates.getMapZone();
-    coordinates.setMapSystem(m_edition.coordinateSystem, m_edition.zone);
+    const MapSystemScope grid(m_edition);
     const SamplePlaces places(Landscape::instance(), m_region.data.min);
     const bool isWritten =
         places.writeClassicDatabase(programFolder() + "/orte.dbc", m_edition)
         && (!m_edition.vectorLayer || places.writeDatabase(programFolder() + "/orteRNAV.dbc"));
-    coordinates.setMapSystem(system, zone);
     return isWritten && (!m_edition.vectorLayer || writeFeatures(places));
 }
 
@@ -254,6 +269,16 @@ bool SampleInstallation::writeFeatures(const SamplePlaces &places) const
 {
     const FeatureFiles files(m_region, places, programFolder());
     return files.writeTiles() && files.writeDesigns();
+}
+
+bool SampleInstallation::writeExample() const
+{
+    if (!writeDefaultSignPicture(programFolder()))
+        return false;
+    if (m_mapLevels == 0)
+        return true;
+    const MapSystemScope grid(m_edition);
+    return writeExampleProject(programFolder(), m_region.data.min);
 }
 
 /// The product's lists name its containers; the program's own lists lead there, and do so before

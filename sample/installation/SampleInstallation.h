@@ -41,6 +41,7 @@ private:
     bool writeMapData() const;
     bool writePlaces() const;
     bool writeFeatures(const SamplePlaces &places) const;
+    bool writeExample() const;
     bool writeVolumeLists() const;
     bool writeInstallValues() const;
 

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "base/algebra/Vector.h"
+
+#include <QString>
+
+/// The folder of the user's projects below the program folder.
+constexpr const char *projectFolderName = "Projekte";
+
+/// The picture that a picture sign shows until it has one of its own.
+bool writeDefaultSignPicture(const QString &programFolder);
+
+/// "Beispiel.lft" with its photo: a recorded hike, an area and one sign of each kind. It is the
+/// user's once it is there, and stays as it is.
+///
+/// \a corner is the landscape's place in the grid that the coordinate service is set to. The
+/// registry of map objects must be empty.
+bool writeExampleProject(const QString &programFolder, const P2D &corner);
