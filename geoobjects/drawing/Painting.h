@@ -23,6 +23,15 @@ inline void useFlatColors()
     glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
 }
 
+/// A band that lets the map shine through must not get darker where it lies on itself.
+inline void paintEachPixelOnce()
+{
+    glClear(GL_STENCIL_BUFFER_BIT);
+    glEnable(GL_STENCIL_TEST);
+    glStencilFunc(GL_EQUAL, 0, ~0u);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
+}
+
 /// The bound texture, whose first row is its top.
 inline void drawPictureRect(double left, double bottom, double right, double top)
 {

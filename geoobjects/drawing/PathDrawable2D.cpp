@@ -64,15 +64,6 @@ Outline makeBorder(const Outline &strip)
     return border;
 }
 
-/// A band that lets the map shine through must not get darker where it lies on itself.
-void paintEachPixelOnce()
-{
-    glClear(GL_STENCIL_BUFFER_BIT);
-    glEnable(GL_STENCIL_TEST);
-    glStencilFunc(GL_EQUAL, 0, ~0u);
-    glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
-}
-
 void drawDart(const P2D &at, const V2D &direction, double pointRadius)
 {
     if (direction.length() < baseEpsilon)

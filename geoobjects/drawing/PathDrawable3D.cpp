@@ -8,5 +8,7 @@ void PathDrawable3D::draw()
     if (m_path.getTilesToDraw().empty())
         return;
     useFlatColors();
+    if (style.alpha < 1)
+        paintEachPixelOnce();
     m_path.drawVisibleTiles();
 }

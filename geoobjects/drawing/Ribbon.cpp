@@ -50,6 +50,10 @@ void Ribbon::drawBand(const std::vector<P3D> &vertices) const
 
 void Ribbon::drawArrows(const std::vector<Arrow> &arrows) const
 {
+    // They lie on the band, also where that may paint each pixel only once.
+    const bool isTranslucent = m_style.alpha < 1;
+    if (isTranslucent)
+        glDisable(GL_STENCIL_TEST);
     setColor(m_style.pointColor, m_style.alpha);
     glBegin(GL_TRIANGLES);
     for (const Arrow &arrow : arrows) {
@@ -59,4 +63,6 @@ void Ribbon::drawArrows(const std::vector<Arrow> &arrows) const
             vertex(centre + corner);
     }
     glEnd();
+    if (isTranslucent)
+        glEnable(GL_STENCIL_TEST);
 }

@@ -72,7 +72,6 @@ Path *recordHike(const Landscape &land, const Polyline &walk, const V2D &corner)
     }
     hike->setName("Gipfelwanderung");
     hike->setPathColor(Which::Both, red);
-    hike->setWidthFactor(0.85);
     return hike;
 }
 
