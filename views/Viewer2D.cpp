@@ -9,6 +9,7 @@
 #include "engine/RenderTexture.h"
 #include "engine/Simple2D.h"
 #include "geoobjects/model/GeoObjectManager.h"
+#include "geoobjects/model/Path.h"
 #include "mapdata/features/FeatureManager.h"
 #include "resources/textures/GlContext.h"
 #include "views/CallbackDrawable.h"
@@ -65,7 +66,8 @@ void drawDraftLine(GLenum mode, const std::vector<P2D> &pixels)
 Viewer2D::Viewer2D(QWidget *parent, const char *name, Qt::WindowFlags flags, V3D lower, V3D upper)
     : QOpenGLWidget(parent, flags), m_display(std::make_unique<DispOpenGL>()),
       m_map(std::make_unique<QuadTreeMediator>()), m_navigator(std::make_unique<Map2DViewer>(this)),
-      m_texts(std::make_unique<TextPictures>(font())), m_marker(std::make_unique<Simple2D>())
+      m_texts(std::make_unique<TextPictures>(font())), m_marker(std::make_unique<Simple2D>()),
+      m_drawPath(std::make_unique<Path>(Path::Area))
 {
     setObjectName(name);
     setMouseTracking(true);
@@ -285,11 +287,11 @@ void Viewer2D::drawDrafts(DispOpenGL *display)
     }
     if (m_measureLineVisible)
         drawDraftLine(GL_LINES, {fromWidget(m_measureFrom), fromWidget(m_measureTo)});
-    if (m_drawPolygon && !m_polygon.points().empty()) {
+    if (m_drawPolygon && m_drawPath->getNumPoints() > 0) {
         const MapPixels toPixel(display);
         std::vector<P2D> corners;
-        for (const P2D &p : m_polygon.points())
-            corners.push_back(toPixel(p));
+        for (const auto &point : m_drawPath->getPoints())
+            corners.push_back(toPixel(point->getPosition()));
         drawDraftLine(GL_LINE_LOOP, corners);
         glPointSize(7);
         drawStrip(GL_POINTS, corners, QColor(200, 30, 30), 1);
@@ -442,12 +444,14 @@ void Viewer2D::mouseDoubleClickEvent(QMouseEvent *event)
 
 void Viewer2D::setDrawPathMode(bool on)
 {
-    m_polygon.clear();
+    m_drawPath->removeAllPoints();
     m_drawPolygon = on;
 }
 
 void Viewer2D::appendPathPoint(const P2D &position)
 {
-    m_polygon.append(position);
+    PathPoint point;
+    point.setPosition(position);
+    m_drawPath->appendPoint(point, true);
     redraw();
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/shapes/BBox2D.h"
-#include "views/PolygonDraft.h"
 
 #include <QOpenGLWidget>
 #include <functional>
@@ -13,6 +12,7 @@ class DispOpenGL;
 class DrawableObject;
 class FeatureDrawable;
 class Map2DViewer;
+class Path;
 class QuadTreeMediator;
 class RenderQueue;
 class Simple2D;
@@ -69,6 +69,7 @@ public:
     void setInteractive(bool on) { m_interactive = on; }
     void setNavigationMode(int mode) { m_navigationMode = mode; }
     int getNavigationMode() const { return m_navigationMode; }
+    bool isNavigating() const { return m_drag != Drag::None; }          ///< the mouse pans or zooms
     QPoint getMousePosition() const { return m_mouse; }                 ///< last seen
     Qt::MouseButtons getPressButtons() const { return m_pressButtons; } ///< of the last press
     Qt::KeyboardModifiers getPressModifiers() const { return m_pressModifiers; }
@@ -81,7 +82,7 @@ public:
     /// Empties the measured polygon and switches drawing it on or off.
     void setDrawPathMode(bool on);
     void appendPathPoint(const P2D &position);
-    double getDrawPathArea() const { return m_polygon.getArea(); } ///< square kilometres
+    Path *getDrawPath() const { return m_drawPath.get(); } ///< stands in no project
 
     DispOpenGL *getDisplay() const { return m_display.get(); }
     RenderQueue *getRenderQueue() const;
@@ -141,6 +142,6 @@ private:
     QRect m_rubberBand;
     QPoint m_measureFrom, m_measureTo;
     bool m_rubberBandVisible = false, m_measureLineVisible = false;
-    PolygonDraft m_polygon;
+    std::unique_ptr<Path> m_drawPath;
     bool m_drawPolygon = false;
 };

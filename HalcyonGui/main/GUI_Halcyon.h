@@ -18,6 +18,13 @@ public:
     }
 
 public slots:
+    virtual void slotNewProject() = 0;
+    virtual void slotLoadProject() = 0;
+    virtual void slotAddProject() = 0;
+    virtual void slotSaveProject() = 0;
+    virtual void slotSaveAs() = 0;
+    virtual void slotCloseProject() = 0;
+
     virtual void slot2D(bool on) = 0;
     virtual void slot3D(bool on) = 0;
     virtual void slotCamWin(bool on) = 0;

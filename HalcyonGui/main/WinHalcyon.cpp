@@ -3,12 +3,15 @@
 #include "HalcyonGui/main/WinOptions.h"
 #include "HalcyonGui/map/Win2D.h"
 #include "HalcyonGui/map/Win3D.h"
+#include "HalcyonGui/objects/WinObject.h"
 #include "core/ConfigManager.h"
 #include "core/CoordManager.h"
 #include "core/ProjectManager.h"
 #include "core/VersionControl.h"
 #include "engine/DispOpenGL.h"
 #include "engine/DrawableObject.h"
+#include "geoobjects/model/GeoObjectManager.h"
+#include "geoobjects/undo/UndoStack.h"
 #include "platform/EndProcess.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
@@ -22,10 +25,10 @@ WinHalcyon *g_mainWindow = nullptr;
 
 WinHalcyon::WinHalcyon(const QString &caption, const QString &sceneConfig,
                        const QString &dataDirectory, QWidget *parent, Qt::WindowFlags flags)
-    : GUI_Halcyon(parent, flags), endProcess([] { ::endProcess(0); })
+    : GUI_Halcyon(parent, flags), endProcess([] { ::endProcess(0); }), m_caption(caption)
 {
     g_mainWindow = this;
-    setWindowTitle(caption);
+    UndoStack::instance(this);
     statusbar->hide();
     workspace->setBackground(palette().mid());
 
@@ -34,6 +37,7 @@ WinHalcyon::WinHalcyon(const QString &caption, const QString &sceneConfig,
     setupDockWindows();
     connectWindows();
     offerCommands();
+    newProject();
     m_standardDocks = saveState();
     ConfigManager::instance()->setWindowSettings(this);
 }
@@ -41,6 +45,8 @@ WinHalcyon::WinHalcyon(const QString &caption, const QString &sceneConfig,
 WinHalcyon::~WinHalcyon()
 {
     hide(); // while all windows can still be told
+    m_objectManager->resetEditPages();
+    ProjectManager::instance()->closeProject();
     ConfigManager::instance()->setWindowSettings(nullptr);
     g_sunlight = nullptr;
     g_mainWindow = nullptr;
@@ -124,6 +130,9 @@ void WinHalcyon::connectWindows()
     connect(g_view3D, &WAerolux::sigGetSelectedDrawable3D, this,
             &WinHalcyon::slotGetSelectedDrawables3D);
     connect(m_win2D, &Win2D::sig2DPointPicked, this, &WinHalcyon::slotGetPickedPoint2D);
+    connect(m_win2D, &Win2D::sigGetSelectedDrawables2D, this,
+            &WinHalcyon::slotGetSelectedDrawables2D);
+    connect(this, &WinHalcyon::sigSelectedDrawables2D, m_win2D, &Win2D::slotGetSelectedDrawables2D);
 
     connect(g_view3D, &WAerolux::sigCameraChanged, this, &WinHalcyon::slotAktPosition);
 }
@@ -211,7 +220,10 @@ void WinHalcyon::slotGetSelectedDrawables3D(P2D viewPosition)
     if (!m_isSelecting)
         return;
     g_view3D->makeCurrent();
-    if (DrawableObject *hit = g_display3D->pick(viewPosition))
+    GeoObjectManager::instance()->setPickable3D(true);
+    DrawableObject *hit = g_display3D->pick(viewPosition);
+    GeoObjectManager::instance()->setPickable3D(false);
+    if (hit)
         emit sigSelectedDrawables3D(hit);
 }
 
@@ -225,7 +237,10 @@ void WinHalcyon::closeEvent(QCloseEvent *event)
 
 void WinHalcyon::exitApplication()
 {
+    if (askSaveProject() == Cancelled)
+        return;
     CoordManager::destroyInstance();
+    GeoObjectManager::destroyInstance();
     ProjectManager::destroyInstance();
     endProcess();
 }

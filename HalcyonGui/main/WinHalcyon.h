@@ -15,6 +15,7 @@ class WMinCamera;
 class WSunlight;
 class Win2D;
 class Win3D;
+class WinObject;
 class WinOptions;
 
 /// The main window. It owns the map windows, the panels around them and the dialogs, connects them,
@@ -31,6 +32,7 @@ public:
 
     Win2D *getWin2D() const { return m_win2D; }
     Win3D *getWin3D() const { return m_win3D; }
+    WinObject *getWinObject() const { return m_objectManager; }
 
     /// Shows the program as the user has saved it, else in the standard arrangement.
     void showAtStart();
@@ -38,6 +40,18 @@ public:
     bool mayDraw3D() const;
     bool isPickingActive() const { return m_isPicking; }
     bool isSelectionActive() const { return m_isSelecting; }
+
+    // The project. False when the user has cancelled, or after he was told of a failure.
+    bool newProject();
+    /// Without a name the user chooses a file. One that can't be read leaves a new, empty project.
+    bool loadProject(const QString &fileName = {});
+    bool addProject();
+    bool saveProject();
+    bool saveProjectAs();
+    QString getProjectFileToOpen(); ///< empty when the user has cancelled
+    enum SaveAnswer { NothingToClose, Closed, Cancelled };
+    /// Closes the project after offering to save its changes. A save that fails cancels that.
+    SaveAnswer askSaveProject();
 
     /// Ends the program; it goes on only when the user has chosen so.
     void exitApplication();
@@ -62,6 +76,12 @@ signals:
 
 public slots:
     // Menu and tool bar
+    void slotNewProject() override { newProject(); }
+    void slotLoadProject() override { loadProject(); }
+    void slotAddProject() override { addProject(); }
+    void slotSaveProject() override { saveProject(); }
+    void slotSaveAs() override { saveProjectAs(); }
+    void slotCloseProject() override { askSaveProject(); }
     /// Shows a map window. Off hides it only when it is in front, else brings it there.
     void slot2D(bool on) override { switchMapWindow(m_map2D, on); }
     void slot3D(bool on) override { switchMapWindow(m_map3D, on); }
@@ -94,6 +114,7 @@ public slots:
     void slotMediumRemoved(int) { reloadData(); }
 
 protected:
+    void keyPressEvent(QKeyEvent *event) override;
     void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
     void closeEvent(QCloseEvent *event) override;
@@ -126,9 +147,23 @@ private:
     void hideWhatIsNotThereYet();
     void createDialogs();
 
+    // WinHalcyonObjects.cpp
+    QWidget *makeObjectPanel();
+    QWidget *makeHistoryPanel();
+
+    // WinHalcyonProjects.cpp
+    void showProjectState();
+    bool runOnProjectFile(const std::function<bool()> &work, const QString &caption,
+                          const QString &failure);
+    QString getLastProjectFile() const;
+    QString getProjectFileToSave(QString &description, QString &projectName);
+
     // WinHalcyonLayouts.cpp
     void restoreMapWindow(MapSwitch &map, XML_File &state);
 
+    QString m_caption; ///< without the title of the project
+    QString m_lastProjectFile;
+    WinObject *m_objectManager = nullptr;
     Win3D *m_win3D = nullptr;
     Win2D *m_win2D = nullptr;
     MapSwitch m_map3D, m_map2D;

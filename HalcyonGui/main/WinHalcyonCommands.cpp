@@ -3,6 +3,7 @@
 
 #include "HalcyonGui/main/WinOptions.h"
 #include "HalcyonGui/map/Win3D.h"
+#include "HalcyonGui/widgets/Actions.h"
 #include "core/VersionControl.h"
 #include "views/Globals.h"
 #include "views/WSunlight.h"
@@ -11,12 +12,6 @@ namespace {
 
 constexpr Qt::WindowFlags toolWindow =
     Qt::Dialog | Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint;
-
-void withdraw(QAction *action)
-{
-    action->setVisible(false);
-    action->setEnabled(false); // or its key would still work
-}
 
 /// Hides separators without an entry on both sides; a menu does so by itself.
 void hideIdleSeparators(const QList<QAction *> &actions)
@@ -34,14 +29,6 @@ void hideIdleSeparators(const QList<QAction *> &actions)
             hasEntry = true;
         }
     }
-}
-
-bool hasEntries(const QMenu *menu)
-{
-    const QList<QAction *> actions = menu->actions();
-    return std::any_of(actions.begin(), actions.end(), [](const QAction *action) {
-        return action->isVisible() && !action->isSeparator();
-    });
 }
 
 } // namespace
@@ -78,12 +65,7 @@ void WinHalcyon::offerCommands()
 /// Entries of windows that the program does not have yet. Whoever adds one takes its line out.
 void WinHalcyon::hideWhatIsNotThereYet()
 {
-    QAction *const missing[] = {// projects
-                                newProject_Action, loadProject_Action, loadAddProject_Action,
-                                saveProject_Action, saveProjectAs_Action, closeProject_Action,
-                                // object manager
-                                AObject,
-                                // search
+    QAction *const missing[] = {// search
                                 ASearch,
                                 // overview map, streets
                                 ASmartmap, AVector,

@@ -29,7 +29,7 @@ void WinHalcyon::setupDockWindows()
     // clang-format off
     const Dock docks[] = {
         {"Objekt-Manager", tr("Objekt-Manager"), right, Dock::Shown, AObject,
-         nullptr},
+         &WinHalcyon::makeObjectPanel},
         {"SmartMap", tr("Übersichtskarte"), left, Dock::Shown | Dock::Floating, ASmartmap,
          nullptr},
         {hasSearchV2 ? "Search V2" : "Search", tr("Suchen"), left, Dock::Hidden, ASearch,
@@ -41,13 +41,14 @@ void WinHalcyon::setupDockWindows()
         {"3D-Perspektive", tr("3D-Perspektive"), left, Dock::Hidden, AMinCamera,
          &WinHalcyon::makeCameraPanel},
         {"History", tr("Protokoll"), left, Dock::Hidden | Dock::Floating, nullptr,
-         nullptr},
+         &WinHalcyon::makeHistoryPanel},
     };
     // clang-format on
     for (const Dock &dock : docks) {
         if (dock.makePanel)
             addDock(dock);
     }
+    findChild<QDockWidget *>("History")->setGeometry(50, 50, 350, 250);
 }
 
 void WinHalcyon::addDock(const Dock &row)

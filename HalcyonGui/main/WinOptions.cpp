@@ -32,7 +32,6 @@ WinOptions::WinOptions(QWidget *parent, Qt::WindowFlags flags) : GUI_Options(par
 /// Settings of windows that the program does not have yet.
 void WinOptions::hideWhatNothingReads()
 {
-    tabOptions->setTabVisible(tabOptions->indexOf(tabFolders), false);
     gbSmoothing->hide();
 }
 

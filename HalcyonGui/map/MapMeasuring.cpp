@@ -1,5 +1,6 @@
 #include "HalcyonGui/map/MapMeasuring.h"
 
+#include "geoobjects/model/Path.h"
 #include "views/Globals.h"
 #include "views/JpegHeightMap.h"
 #include "views/Viewer2D.h"
@@ -71,7 +72,7 @@ void MapMeasuring::clearArea(bool isShown)
 
 QString MapMeasuring::measureArea() const
 {
-    return describeArea(m_view->getDrawPathArea());
+    return describeArea(m_view->getDrawPath()->getArea());
 }
 
 QString MapMeasuring::describeArea(double squareKilometres)

@@ -22,6 +22,7 @@ public:
 
     void setMode(ToolMode mode); ///< ends what the tool before was doing
     ToolMode getMode() const { return m_mode; }
+    bool isDragging() const { return m_isDragging; }
 
     /// \a position is the read-out of the place under the pointer.
     void handle(Event event, const QString &position);

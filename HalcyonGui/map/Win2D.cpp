@@ -14,6 +14,7 @@
 #include <QActionGroup>
 #include <QFile>
 #include <QKeyEvent>
+#include <QMimeData>
 
 namespace {
 
@@ -106,6 +107,7 @@ Win2D::Win2D(QWidget *parent, const char *name, Qt::WindowFlags flags)
 {
     setObjectName(name);
     setFocusPolicy(Qt::StrongFocus);
+    setAcceptDrops(true);
     setCentralWidget(m_view);
     auto *tools = new QActionGroup(this);
     for (QAction *action : {ASelect, APan, AZoom, AZoomOut, ADistance, AArea})
@@ -260,11 +262,54 @@ void Win2D::slotMapMouseEvent(int x, int y, int type)
 {
     m_position = {x, y};
     m_cursorHeight->setPosition(m_position);
-    if (type == MapMouseTools::Press && m_tools.getMode() == MapMouseTools::ToolPickPoint)
+    if (type == MapMouseTools::Press && m_tools.getMode() == MapMouseTools::ToolPickPoint) {
         emit sig2DPointPicked(P2D(x, y));
-    else
+    } else {
         m_tools.handle(MapMouseTools::Event(type), describePosition());
+        handleObjects(MapMouseTools::Event(type), P2D(x, y));
+    }
     updatePositionText();
+}
+
+void Win2D::handleObjects(MapMouseTools::Event event, const P2D &position)
+{
+    if (m_objectTool.isDragging()) {
+        if (event == MapMouseTools::Motion)
+            m_objectTool.drag(position);
+        else
+            m_objectTool.release(position);
+    } else if (event == MapMouseTools::Motion) {
+        if (!m_tools.isDragging() && !m_view->isNavigating())
+            m_objectTool.hover(position);
+    } else if (m_tools.getMode() == MapMouseTools::ToolSelect) {
+        if (event == MapMouseTools::Press)
+            m_objectTool.press(position, m_view->getPressModifiers() & Qt::ControlModifier);
+        else if (event == MapMouseTools::DoubleClick)
+            m_objectTool.openObjectLink(position);
+    }
+}
+
+void Win2D::slotGetSelectedDrawables2D(const std::vector<DrawableObject *> &drawables)
+{
+    m_objectTool.setDrawablesHit(drawables);
+}
+
+void Win2D::dragEnterEvent(QDragEnterEvent *event)
+{
+    const QMimeData &data = *event->mimeData();
+    if (!data.hasImage() && !data.hasUrls() && !data.hasText())
+        return;
+    event->setDropAction(Qt::CopyAction); // a moved file would be deleted where it came from
+    event->accept();
+}
+
+void Win2D::dropEvent(QDropEvent *event)
+{
+    const QPoint pixel = m_view->mapFrom(this, event->pos());
+    P2D position;
+    m_view->screenToMap(pixel.x(), pixel.y(), position.x, position.y);
+    event->setDropAction(Qt::CopyAction);
+    event->setAccepted(MapObjectTool::drop(*event->mimeData(), position));
 }
 
 void Win2D::keyPressEvent(QKeyEvent *event)
@@ -275,6 +320,10 @@ void Win2D::keyPressEvent(QKeyEvent *event)
     m_view->setTileDrawOption(true);
     if (event->key() == Qt::Key_Escape)
         m_tools.clearArea();
+    if (event->key() == Qt::Key_Control && m_tools.getMode() == MapMouseTools::ToolSelect) {
+        m_view->setCursor(Qt::CrossCursor); // a click adds to the selection
+        event->accept();
+    }
 
     const MapStep step = findStep(event->key(), event->modifiers());
     if (step.dx || step.dy)
@@ -284,6 +333,14 @@ void Win2D::keyPressEvent(QKeyEvent *event)
     else
         return;
     event->accept();
+}
+
+void Win2D::keyReleaseEvent(QKeyEvent *event)
+{
+    if (event->key() == Qt::Key_Control && m_view->cursor().shape() == Qt::CrossCursor)
+        m_view->unsetCursor();
+    else
+        event->ignore();
 }
 
 // --- The status bar

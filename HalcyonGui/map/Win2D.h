@@ -2,6 +2,7 @@
 
 #include "HalcyonGui/map/GUI_2D.h"
 #include "HalcyonGui/map/MapMouseTools.h"
+#include "HalcyonGui/map/MapObjectTool.h"
 #include "HalcyonGui/map/MapStatusBar.h"
 #include "HalcyonGui/map/PictureExport.h"
 #include "base/algebra/Vector.h"
@@ -28,6 +29,7 @@ public:
     bool isInteractive() const { return m_isInteractive; }
     /// While on, a click tells its position by sig2DPointPicked and does nothing else.
     void setPickPointMode(bool on);
+    bool isDraggingObject() const { return m_objectTool.isDragging(); }
 
     void reloadMap(); ///< after a data medium came or went
 
@@ -40,12 +42,18 @@ public:
 signals:
     void sig2DPointPicked(P2D grid);
     void sigActButtonPressed(); ///< a tool was chosen that ends picking elsewhere
+    /// The hit test; the answer comes to slotGetSelectedDrawables2D before this returns.
+    void sigGetSelectedDrawables2D(P2D grid, int distance);
+    void sigPoiPositionChanged(); ///< a point object was dragged to another place
+    void sigPathPointMoved();     ///< the selected point of a line is being dragged
 
 public slots:
     void slotUpdate();
     void slotApplyOptions();
     void slotSelectDatabasis(int index);
     void slotMapMouseEvent(int x, int y, int type);
+    void slotGetSelectedDrawables2D(const std::vector<DrawableObject *> &drawables);
+    void slotPathActive(bool active) { AProfile->setEnabled(active); } ///< a line with a profile
 
     void slotCopy() override;
     void slotSave() override;
@@ -64,15 +72,20 @@ public slots:
 protected:
     void showEvent(QShowEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
+    void keyReleaseEvent(QKeyEvent *event) override;
+    void dragEnterEvent(QDragEnterEvent *event) override;
+    void dropEvent(QDropEvent *event) override;
 
 private:
     bool openMap();
     void chooseTool(MapMouseTools::ToolMode mode, bool on);
     void refreshToolActions();
+    void handleObjects(MapMouseTools::Event event, const P2D &position);
     QString describePosition() const;
 
     Viewer2D *m_view; ///< the central widget
     MapMouseTools m_tools;
+    MapObjectTool m_objectTool{this, m_view};
     MapStatusBar m_status;
     PictureExport m_export;
     DataSetMenu *m_dataSets;

@@ -10,6 +10,7 @@
 #include "engine/FlyPlaneViewer.h"
 #include "engine/OffscreenAction3D.h"
 #include "engine/QuadTreeMediator.h"
+#include "geoobjects/model/GeoObjectManager.h"
 #include "resources/textures/CTextureManager.h"
 #include "resources/textures/GlContext.h"
 #include "views/Globals.h"
@@ -114,6 +115,7 @@ bool Win3D::reloadTerrain()
     BBox2D box;
     m_view->getTerrainBox(&box.min, &box.max);
     coords.setMapBox(box);
+    GeoObjectManager::instance()->placeObjectsOnTerrain();
     const V3D direction = camera.getCenter() - camera.getEye();
     const P3D eye = moveToScene(P3D(camera.getEye()), oldOrigin,
                                 {coords.getOriginX(), coords.getOriginY()}, box);
@@ -169,6 +171,7 @@ void Win3D::slotApplyOptions()
     m_view->applyTextureFilter();
     m_view->setHeightfieldQuality(settings.heightfieldQuality);
     m_view->setHeightScale(settings.heightScale());
+    GeoObjectManager::instance()->placeObjectsOnTerrain(true);
     emit sigElevationChanged();
     slotUpdate();
     m_view->announceCamera();

@@ -49,6 +49,7 @@ public slots:
     void slotSelectDatabasis(int index);
     void slotAktPosition(Camera camera); ///< shows it in the status bar
     void slotOpenPopupMenu();
+    void slotPathActive(bool active) { AFlight->setEnabled(active); } ///< a line to fly along
     /// Moves the camera as dragging the mouse does: \a drag is the way in pixels and the button.
     void slotMoveCam(P3D drag, int modifier1, int modifier2, int modifier3);
 

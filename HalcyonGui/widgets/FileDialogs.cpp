@@ -5,8 +5,6 @@
 #include <QFileDialog>
 #include <QMessageBox>
 
-namespace {
-
 int askToReplace(QWidget *parent, const QString &question, const QString &caption)
 {
     return QMessageBox::information(
@@ -16,8 +14,6 @@ int askToReplace(QWidget *parent, const QString &question, const QString &captio
                            : question,
         QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, QMessageBox::Yes);
 }
-
-} // namespace
 
 FileToWrite askForFileToWrite(QWidget *parent, const QString &caption, const QString &folder,
                               const QString &proposal, const std::vector<FileType> &types,

@@ -24,3 +24,6 @@ struct FileToWrite
 FileToWrite askForFileToWrite(QWidget *parent, const QString &caption, const QString &folder,
                               const QString &proposal, const std::vector<FileType> &types,
                               const QString &question = {}, const QString &questionCaption = {});
+
+/// That question alone, for a dialog of another kind: QMessageBox::Yes, No or Cancel.
+int askToReplace(QWidget *parent, const QString &question = {}, const QString &caption = {});

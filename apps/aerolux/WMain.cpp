@@ -18,7 +18,6 @@
 #include "views/Viewer2D.h"
 #include "views/WAerolux.h"
 
-#include <QGuiApplication>
 #include <QMessageBox>
 #include <QThreadPool>
 
@@ -49,12 +48,12 @@ bool countRedraw(bool needsRedraw, int &countdown)
     return true;
 }
 
-/// One line a tick. A long track waits while the user may be dragging one of its points.
+/// One line a tick. A long track waits while the user drags.
 void drapeLines()
 {
     constexpr int mostPointsWhileDragging = 5000;
-    const bool mayBeDragging = QGuiApplication::mouseButtons() & Qt::LeftButton;
-    if (GeoObjectManager::instance()->drapePaths(mayBeDragging ? mostPointsWhileDragging : INT_MAX))
+    const bool isDragging = g_mainWindow->getWin2D()->isDraggingObject();
+    if (GeoObjectManager::instance()->drapePaths(isDragging ? mostPointsWhileDragging : INT_MAX))
         g_view3D->updateNavigationSpeed();
     DisplayList::freeCleared();
 }

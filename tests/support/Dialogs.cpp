@@ -5,6 +5,7 @@
 #include <QFileDialog>
 #include <QKeyEvent>
 #include <QLineEdit>
+#include <QListView>
 #include <QMenu>
 #include <QProgressDialog>
 #include <QThread>
@@ -126,6 +127,7 @@ void Dialogs::expectFile(const QString &name, const QString &filter)
             return files.reject();
         if (!filter.isEmpty())
             files.selectNameFilter(filter);
+        files.findChild<QListView *>("listView")->clearSelection(); // as typing does
         files.findChild<QLineEdit *>("fileNameEdit")->setText(name);
         static_cast<QDialog &>(files).accept();
         if (files.isVisible()) {

@@ -1,6 +1,5 @@
 #include "core/CoordManager.h"
 #include "views/CoordGrid.h"
-#include "views/PolygonDraft.h"
 #include "views/ScaleInfo.h"
 
 #include <gtest/gtest.h>
@@ -14,22 +13,6 @@ TEST(ScaleInfoTest, theBarIsARoundLengthBetween80And200Pixels)
     }
     EXPECT_DOUBLE_EQ(ScaleInfo::barLength(10), 1000);
     EXPECT_DOUBLE_EQ(ScaleInfo::barLength(3), 500);
-}
-
-TEST(PolygonDraftTest, measuresWhateverTheDirection)
-{
-    const P2D corners[] = {
-        {3450000, 5680000}, {3451000, 5680000}, {3451000, 5681000}, {3450000, 5681000}};
-    PolygonDraft forward, backward;
-    for (int i = 0; i < 4; ++i) {
-        forward.append(corners[i]);
-        backward.append(corners[3 - i]);
-    }
-    EXPECT_DOUBLE_EQ(forward.getArea(), 1);
-    EXPECT_DOUBLE_EQ(backward.getArea(), 1);
-    forward.clear();
-    forward.append(corners[0]);
-    EXPECT_EQ(forward.getArea(), 0);
 }
 
 struct CoordGridTest : testing::Test

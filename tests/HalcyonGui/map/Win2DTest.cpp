@@ -1,5 +1,6 @@
 #include "HalcyonGui/map/Win2D.h"
 
+#include "geoobjects/model/Path.h"
 #include "tests/support/Input.h"
 #include "tests/support/map/TestInstallation.h"
 
@@ -84,7 +85,7 @@ TEST_F(Win2DTest, quickClicksAllSetACorner)
         Input::mouse(&view, QEvent::MouseButtonRelease, corners[i]);
     }
     const double side = 100 * view.getClippingArea().width() / view.width();
-    EXPECT_NEAR(view.getDrawPathArea(), side * side / 1e6, side * side / 1e8);
+    EXPECT_NEAR(view.getDrawPath()->getArea(), side * side / 1e6, side * side / 1e8);
 }
 
 TEST_F(Win2DTest, zoomToolsTakeAClickOrARectangle)

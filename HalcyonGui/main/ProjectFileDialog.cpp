@@ -1,0 +1,92 @@
+#include "HalcyonGui/main/ProjectFileDialog.h"
+
+#include "HalcyonGui/pages/WinTextEditorDialog.h"
+#include "core/XML_File.h"
+
+QString ProjectFileDialog::getOpenProjectFileName(const QString &start, const QString &filter,
+                                                  QWidget *parent, const QString &caption)
+{
+    ProjectFileDialog dialog(start, filter, parent, caption);
+    dialog.setEditEnabled(false);
+    dialog.setFileMode(ExistingFile);
+    return dialog.run();
+}
+
+QString ProjectFileDialog::getSaveProjectFileName(const QString &start, const QString &filter,
+                                                  QWidget *parent, const QString &caption,
+                                                  QString &description, QString &projectName)
+{
+    ProjectFileDialog dialog(start, filter, parent, caption);
+    dialog.setAcceptMode(AcceptSave);
+    dialog.setOption(DontConfirmOverwrite); // the extension is still to come
+    dialog.nameLineEdit->setText(projectName);
+    dialog.setDescription(description);
+
+    const QString fileName = dialog.run();
+    if (!fileName.isEmpty()) {
+        description = dialog.getDescription();
+        projectName = dialog.getProjectname();
+    }
+    return fileName;
+}
+
+ProjectFileDialog::ProjectFileDialog(const QString &start, const QString &filter, QWidget *parent,
+                                     const QString &caption)
+    : QFileDialog(parent, caption)
+{
+    setObjectName("save file dialog");
+    setOption(DontUseNativeDialog); // only the toolkit's own takes a panel
+    setNameFilter(filter);
+    const QFileInfo place(start);
+    setDirectory(place.isDir() ? start : place.absolutePath());
+    if (!place.isDir())
+        selectFile(place.fileName());
+
+    buildPanel();
+    connect(editButton, &QPushButton::clicked, this, &ProjectFileDialog::slotEditDescription);
+    connect(this, &QFileDialog::currentChanged, this, &ProjectFileDialog::slotFileSelected);
+    resize(600, 500);
+}
+
+void ProjectFileDialog::buildPanel()
+{
+    auto *panel = new QWidget(this);
+    setupUi(panel);
+    auto *grid = static_cast<QGridLayout *>(layout());
+    grid->addWidget(panel, grid->rowCount(), 0, 1, -1);
+}
+
+void ProjectFileDialog::setEditEnabled(bool on)
+{
+    editButton->setEnabled(on);
+    nameLineEdit->setEnabled(on);
+}
+
+QString ProjectFileDialog::run()
+{
+    return exec() == Accepted ? selectedFiles().value(0) : QString();
+}
+
+void ProjectFileDialog::setDescription(const QString &description)
+{
+    m_description = description;
+    descriptionTextEdit->setText(description);
+}
+
+void ProjectFileDialog::slotFileSelected(const QString &path)
+{
+    XML_File root;
+    if (!QFileInfo(path).isFile() || !root.openForLoad(path, "LF3D-Project-File"))
+        return;
+    XML_File header = root.getChild("Header");
+    nameLineEdit->setText(header.readString("Projectname", tr("Neues Projekt")));
+    countLabel->setText(QString::number(header.readInt("countOfObjects", 0)));
+    setDescription(header.readCDATA("description", tr("keine Beschreibung vorhanden")));
+}
+
+void ProjectFileDialog::slotEditDescription()
+{
+    const QString edited = WinTextEditorDialog::editText(m_description, this);
+    if (!edited.isNull())
+        setDescription(edited);
+}

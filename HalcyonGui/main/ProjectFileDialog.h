@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ui_ProjectFileDialog.h"
+
+#include <QFileDialog>
+
+/// The chooser for project files. A panel below the files shows name, number of objects and
+/// description of the highlighted project; when saving, the user enters them there.
+class ProjectFileDialog : public QFileDialog, private Ui::ProjectFileDialog
+{
+    Q_OBJECT
+
+public:
+    /// Both begin at \a start, a folder or a file, and give a null name when the user cancels.
+    static QString getOpenProjectFileName(const QString &start, const QString &filter,
+                                          QWidget *parent, const QString &caption);
+    /// The panel begins with \a description and \a projectName; accepting hands them back.
+    static QString getSaveProjectFileName(const QString &start, const QString &filter,
+                                          QWidget *parent, const QString &caption,
+                                          QString &description, QString &projectName);
+
+public slots:
+    void slotEditDescription();
+    QString getDescription() const { return m_description; }
+    QString getProjectname() const { return nameLineEdit->text(); }
+
+protected slots:
+    void slotFileSelected(const QString &path);
+
+private:
+    ProjectFileDialog(const QString &start, const QString &filter, QWidget *parent,
+                      const QString &caption);
+    void buildPanel();
+    void setEditEnabled(bool on);
+    void setDescription(const QString &description);
+    QString run();
+
+    QString m_description; ///< as it came: the text box would rewrite it
+};

@@ -1,0 +1,186 @@
+// The project commands of the main window.
+#include "HalcyonGui/main/WinHalcyon.h"
+
+#include "HalcyonGui/main/ProjectFileDialog.h"
+#include "HalcyonGui/objects/WinObject.h"
+#include "HalcyonGui/widgets/FileDialogs.h"
+#include "HalcyonGui/widgets/GuiFunctions.h"
+#include "core/ConfigManager.h"
+#include "core/ProjectManager.h"
+#include "geoobjects/undo/UndoStack.h"
+#include "platform/QtPaths.h"
+
+#include <QMessageBox>
+
+namespace {
+
+const char *const extension = ".lft";
+
+QString projectFilter()
+{
+    return WinHalcyon::tr("LF3D Projektdateien (*.lft)");
+}
+
+/// An edit page takes a typed name or link over when its field loses the focus.
+void finishTyping()
+{
+    if (QWidget *field = QApplication::focusWidget()) {
+        field->clearFocus();
+        field->setFocus();
+    }
+}
+
+} // namespace
+
+void WinHalcyon::showProjectState()
+{
+    const ProjectManager &project = *ProjectManager::instance();
+    setWindowTitle(m_caption + project.getTitle());
+    loadAddProject_Action->setEnabled(project.hasFileName());
+}
+
+/// Reads or writes a project behind the wait cursor, and tells the user when that fails.
+bool WinHalcyon::runOnProjectFile(const std::function<bool()> &work, const QString &caption,
+                                  const QString &failure)
+{
+    beginWaitCursor();
+    const bool isDone = work();
+    endWaitCursor();
+    showProjectState();
+    if (!isDone)
+        QMessageBox::warning(this, caption, failure);
+    return isDone;
+}
+
+/// Where the next project dialog begins.
+QString WinHalcyon::getLastProjectFile() const
+{
+    if (!m_lastProjectFile.isEmpty())
+        return m_lastProjectFile;
+    const QString folder = ConfigManager::instance()->projectDir;
+    return folder.isEmpty() ? QDir::currentPath() : resolvePath(folder);
+}
+
+WinHalcyon::SaveAnswer WinHalcyon::askSaveProject()
+{
+    finishTyping();
+    ProjectManager &project = *ProjectManager::instance();
+    const bool hasObjects = project.getObjectCount() > 0; // may be drawn without a project, too
+    if (!project.hasFileName() && !hasObjects)
+        return NothingToClose;
+
+    if (project.isModified() && hasObjects) {
+        const int answer = QMessageBox::question(
+            this, tr("Projekt schließen"),
+            tr("Das aktuelle Projekt wurde verändert,\naber noch nicht gesichert.\nWollen Sie die "
+               "Änderungen jetzt speichern?"),
+            QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, QMessageBox::Yes);
+        const bool mayClose =
+            answer == QMessageBox::No || (answer == QMessageBox::Yes && saveProject());
+        if (!mayClose)
+            return Cancelled;
+    }
+
+    m_objectManager->resetEditPages();
+    project.closeProject();
+    UndoStack::instance()->clear();
+    showProjectState();
+    return Closed;
+}
+
+bool WinHalcyon::newProject()
+{
+    if (askSaveProject() == Cancelled)
+        return false;
+    ProjectManager::instance()->newProject(tr("Neues Projekt"));
+    UndoStack::instance()->clear();
+    showProjectState();
+    return true;
+}
+
+QString WinHalcyon::getProjectFileToOpen()
+{
+    QString fileName = ProjectFileDialog::getOpenProjectFileName(
+        getLastProjectFile(), projectFilter(), this, tr("Wählen Sie bitte die Projektdatei"));
+    if (fileName.isEmpty())
+        return {};
+    addFileExtension(fileName, extension);
+    return m_lastProjectFile = fileName;
+}
+
+bool WinHalcyon::loadProject(const QString &fileName)
+{
+    const QString name = fileName.isEmpty() ? getProjectFileToOpen() : fileName;
+    if (name.isEmpty() || askSaveProject() == Cancelled)
+        return false;
+
+    UndoStack::instance()->clear();
+    if (runOnProjectFile([&] { return ProjectManager::instance()->openProject(name); },
+                         tr("Projekt laden"), tr("Das Projekt konnte nicht geladen werden!")))
+        return true;
+    newProject();
+    return false;
+}
+
+bool WinHalcyon::addProject()
+{
+    const QString name = getProjectFileToOpen();
+    if (name.isEmpty()
+        || !runOnProjectFile([&] { return ProjectManager::instance()->importProject(name); },
+                             tr("Projekt hinzufügen"),
+                             tr("Projekt konnte nicht hinzugeladen werden!")))
+        return false;
+    UndoStack::instance()->clear(); // an older step would take the added objects away
+    return true;
+}
+
+bool WinHalcyon::saveProject()
+{
+    ProjectManager &project = *ProjectManager::instance();
+    if (!project.hasFileName() || project.wasNeverSaved())
+        return saveProjectAs();
+    finishTyping();
+    return runOnProjectFile([&] { return project.saveProject(); }, tr("Projekt speichern"),
+                            tr("Projekt konnte nicht gespeichert werden!"));
+}
+
+/// Empty when the user has cancelled. An existing file is only named with his consent.
+QString WinHalcyon::getProjectFileToSave(QString &description, QString &projectName)
+{
+    int answer = QMessageBox::No;
+    while (answer == QMessageBox::No) {
+        QString fileName = ProjectFileDialog::getSaveProjectFileName(
+            getLastProjectFile(), projectFilter(), this,
+            tr("Bitte wählen Sie einen Dateinamen für das Projekt"), description, projectName);
+        if (fileName.isEmpty())
+            break;
+        addFileExtension(fileName, extension);
+        m_lastProjectFile = fileName;
+        if (!QFile::exists(fileName))
+            return fileName;
+
+        answer = askToReplace(this,
+                              tr("Eine Datei mit diesem Namen existiert bereits.\nWollen Sie diese "
+                                 "wirklich überschreiben?"),
+                              tr("Projekt speichern unter"));
+        if (answer == QMessageBox::Yes)
+            return fileName;
+    }
+    return {};
+}
+
+bool WinHalcyon::saveProjectAs()
+{
+    finishTyping();
+    ProjectManager &project = *ProjectManager::instance();
+    QString description = project.getDescription(), projectName = project.getProjectName();
+    const QString fileName = getProjectFileToSave(description, projectName);
+    if (fileName.isEmpty())
+        return false;
+
+    project.setDescription(description);
+    project.setProjectName(projectName);
+    return runOnProjectFile([&] { return project.saveProjectAs(fileName); },
+                            tr("Projekt speichern unter"),
+                            tr("Projekt konnte nicht gespeichert werden!"));
+}

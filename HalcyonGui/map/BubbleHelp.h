@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QString>
+
+class Viewer2D;
+
+/// The bubble that tells what lies under the pointer on the 2D map.
+namespace BubbleHelp {
+
+/// Shows the plain \a text until the pointer leaves its place; an empty one takes the bubble away.
+void show(Viewer2D &view, const QString &text);
+
+} // namespace BubbleHelp

@@ -1,0 +1,145 @@
+#pragma once
+
+#include "HalcyonGui/objects/GUIObject.h"
+#include "base/algebra/Vector.h"
+
+#include <array>
+#include <functional>
+
+/// The object manager: the list of the project's map objects, the edit page of the current one,
+/// and the commands that create, delete, convert and order them. It keeps rows, page and the
+/// objects' selected flags in step with the registry, which owns the objects. It needs the main
+/// window with both map windows.
+class WinObject : public GUIObject
+{
+    Q_OBJECT
+
+public:
+    explicit WinObject(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
+
+    QSize sizeHint() const override { return {280, 600}; }
+    QSize minimumSizeHint() const override;
+    using GUIObject::setMinimumSize;
+    void setMinimumSize(int width, int height); ///< the bars come on top of \a height
+
+    // WinObjectSelection.cpp
+    GvGeoObject *getCurrentObject() const { return m_currentObject; } ///< may be null
+    void showObjectPage(GvGeoObject *object);
+    void stopPagePicking();
+    void clearPages();
+    void resetEditPages(); ///< before the project goes: no picking, no current object, no page
+
+    // WinObjectCreation.cpp
+    /// Takes \a object into the registry as one undo step; it becomes the current one.
+    void addCreatedObject(GvGeoObject *object);
+    /// Switches the actions that create points off, all but \a kept, and ends picking.
+    void setCreateAction(QAction *kept);
+
+signals:
+    void sigPathActive(bool active); ///< whether a line of more than one point is shown
+    void sigUpdate2D();
+    void sigUpdate3D();
+
+public slots:
+    // WinObject.cpp
+    void slotLoadProject() override;
+    void slotAddProject() override;
+    void slotSaveProject() override;
+    void slotSaveProjectAs() override;
+    void slotCloseWindow() override;
+    void slotFlight(bool on);
+    void slotShowHeightprofile();
+
+    // WinObjectSelection.cpp: what has changed elsewhere
+    void slotObjectTableChanged();
+    void slotUpdateListView();
+    void slotSelectionChangedExternal();
+    void slotUndoOccured(GvGUID id);
+    void slotFocusOnObject(GvGeoObject *object);
+    void slotPoiPositionChanged();
+    void slotPathPointMoved();
+    void slotNumWaypointsChanged();
+    void slotResetSubWindowPicking();
+    void slotSelectAll();
+
+    // WinObjectCreation.cpp. The first four start or end creating points, as their action stands.
+    void actionAddPicPOI() override { switchCreation(createImagePointAction); }
+    void actionAddTextPOI() override { switchCreation(createTextPointAction); }
+    void actionAddMarker() override { switchCreation(createMarkerPointAction); }
+    void actionAddAnnotation() override { switchCreation(createAnnotationAction); }
+    void slotAddPath() override;
+    void slotAddPoly() override;
+    void slotDisableButtons() { setCreateAction(nullptr); }
+
+    // WinObjectEditing.cpp
+    void slotUndoAction() override;
+    void slotCopyObject() override;
+    void slotDeleteObjects() override;
+    void slotConvertPOI() override;
+    void slotLockAll() override;
+    void slotUnlockAll() override;
+    void slotHideAll() override;
+    void slotShowAll() override;
+    void slotElevationChanged();
+
+    // WinObjectViews.cpp: the order of drawing, and showing an object in a view
+    void slotPrioTopButtonClicked() override { moveCurrentRow(-objectListView->countItems()); }
+    void slotPrioFastUpButtonClicked() override { moveCurrentRow(-fastStep); }
+    void slotPrioUpButtonClicked() override { swapCurrentRow(-1); }
+    void slotPrioDownButtonClicked() override { swapCurrentRow(1); }
+    void slotPrioFastDownButtonClicked() override { moveCurrentRow(fastStep); }
+    void slotPrioBottomButtonClicked() override { moveCurrentRow(objectListView->countItems()); }
+    void slotFocusObject2D() override;
+    void slotFocusObject3D() override;
+
+protected slots:
+    void slotSelectionChanged();
+    void slotContentChanged() { slotSelectionChanged(); }
+    void slotEnablePrioSorting(bool on);
+    void slotProcess2DPickPoint(P2D grid);
+    void slotProcess3DPickPoint(P3D scene);
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+
+private:
+    static constexpr int fastStep = 5; ///< rows
+
+    // WinObject.cpp
+    void connectPages();
+    void connectList();
+    void connectRegistry();
+    std::array<PointPage *, 4> pointPages() const; ///< in the order of the kinds of sign
+    void deleteSelectedPoint();
+    void updateViews();
+
+    // WinObjectCommands.cpp
+    void offerCommands();
+    void hideWhatIsNotThereYet();
+    void updateActionStates();
+    void updateEditActions(bool hasSelection);
+
+    // WinObjectSelection.cpp
+    void forgetObject(GvGeoObject *object);
+    void showPathPage(Path *path);
+    void showPointPage(POI *point);
+    void showEmptyPage();
+    void raisePage(QWidget *page);
+    PathPage *currentPathPage() const; ///< null unless it shows the current object
+
+    // WinObjectCreation.cpp
+    void switchCreation(QAction *action);
+    void setPickMode(bool on);
+    void createPathObject(Path *path);
+    void createPointObject(const std::function<void(POI &)> &place);
+
+    // WinObjectViews.cpp
+    void swapCurrentRow(int rows);
+    void moveCurrentRow(int rows);
+
+    GvGeoObject *m_currentObject = nullptr;
+    GvGUID m_shownId = 0;            ///< an undo shows its object, whichever is current
+    bool m_pickMode = false;         ///< the next pick in a view creates a point
+    bool m_newObjectPending = false; ///< the next object shown is new: its page starts editing
+    bool m_followSelection = true;   ///< false: selecting a row does not make its object current
+};

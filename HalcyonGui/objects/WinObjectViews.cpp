@@ -1,0 +1,72 @@
+// The order in which the views draw the objects, and showing an object in a view.
+#include "HalcyonGui/objects/WinObject.h"
+
+#include "HalcyonGui/main/WinHalcyon.h"
+#include "HalcyonGui/widgets/GuiFunctions.h"
+#include "geoobjects/model/POI.h"
+#include "geoobjects/model/Path.h"
+#include "views/Globals.h"
+#include "views/Viewer2D.h"
+
+namespace {
+
+P3D middleOfSign(const POI &point)
+{
+    P3D middle = point.get3DPosition();
+    middle.z += int(point.getDistance(Which::Only3D)) + point.getSignHeight(Which::Only3D) / 2;
+    return middle;
+}
+
+} // namespace
+
+/// Negative \a rows go up.
+void WinObject::swapCurrentRow(int rows)
+{
+    ObjectListView &list = *objectListView;
+    QTreeWidgetItem *row = list.currentItem();
+    if (!row)
+        return;
+    list.swapItems(row, list.topLevelItem(list.indexOfTopLevelItem(row) + rows));
+    list.scrollToItem(row);
+    updateViews();
+}
+
+void WinObject::moveCurrentRow(int rows)
+{
+    ObjectListView &list = *objectListView;
+    QTreeWidgetItem *row = list.currentItem();
+    if (!row)
+        return;
+    const int target = std::clamp(list.indexOfTopLevelItem(row) + rows, 0, list.countItems() - 1);
+    list.moveItemTo(row, list.topLevelItem(target));
+    updateViews();
+}
+
+void WinObject::slotFocusObject2D()
+{
+    const GvGeoObject *object = objectListView->objectOf(objectListView->firstSelectedItem());
+    const auto *line = dynamic_cast<const Path *>(object);
+    if (const auto *point = dynamic_cast<const POI *>(object)) {
+        g_view2D->setTileDrawOption(true);
+        showPointIn2D(point->getGridPosition());
+    } else if (line && line->getNumPoints() > 0) {
+        const BBox2D box = line->getBoundingBox();
+        g_view2D->zoomToArea(V2D(box.min), V2D(box.max));
+    } else {
+        return;
+    }
+    g_mainWindow->slot2D(true);
+}
+
+void WinObject::slotFocusObject3D()
+{
+    const GvGeoObject *object = objectListView->objectOf(objectListView->firstSelectedItem());
+    const auto *line = dynamic_cast<const Path *>(object);
+    if (const auto *point = dynamic_cast<const POI *>(object))
+        focusPointIn3D(middleOfSign(*point));
+    else if (line && line->getNumPoints() > 0)
+        focusPointIn3D(g_mainWindow->convertGKtoGL(line->getPoint(0)->getPosition()));
+    else
+        return;
+    g_mainWindow->slot3D(true);
+}

@@ -1,0 +1,165 @@
+#include "HalcyonGui/map/Win2D.h"
+#include "tests/support/Dialogs.h"
+#include "tests/support/map/MainWindow.h"
+#include "tests/support/map/MapObjects.h"
+
+#include <QDesktopServices>
+#include <QMimeData>
+#include <QToolTip>
+#include <gtest/gtest.h>
+
+/// The 2D view shows one metre a pixel.
+struct MapObjectToolTest : testing::Test, MainWindow, MapObjects
+{
+    Viewer2D *view = g_view2D;
+
+    void SetUp() override
+    {
+        const V3D camera = view->getCameraPosition();
+        view->moveCamera({camera.x, camera.y, view->height() / 2.0});
+        view->renderNow();
+    }
+    static bool liesAt(const P2D &grid, QPoint pixel) { return distance(grid, gridAt(pixel)) < 2; }
+    void drop(QMimeData &data)
+    {
+        const QPoint place = view->mapTo(window.getWin2D(), {120, 80});
+        QDragEnterEvent enter(place, Qt::CopyAction, &data, Qt::LeftButton, {});
+        QDropEvent event(place, Qt::CopyAction, &data, Qt::LeftButton, {});
+        QCoreApplication::sendEvent(window.getWin2D(), &enter);
+        QCoreApplication::sendEvent(window.getWin2D(), &event);
+    }
+};
+
+TEST_F(MapObjectToolTest, aClickSelectsAndWithControlAdds)
+{
+    addPoint("a", {100, 100});
+    addPoint("b", {200, 200});
+    addLine("c", {{50, 300}, {250, 300}});
+    view->renderNow();
+    Input::mouse(view, QEvent::MouseMove, {200, 200});
+    EXPECT_EQ(QToolTip::text(), "b");
+
+    Input::click(view, {100, 100});
+    EXPECT_EQ(rows(), "c b *a");
+    Input::click(view, {50, 300}, Qt::ControlModifier);
+    Input::click(view, {20, 20}, Qt::ControlModifier);
+    EXPECT_EQ(rows(), "*c b *a");
+    EXPECT_EQ(page(), manager.winNewPath);
+    Input::click(view, {20, 20});
+    EXPECT_EQ(rows(), "c b a");
+}
+
+TEST_F(MapObjectToolTest, aSelectedSignFollowsThePointerUnlessItIsLocked)
+{
+    POI *point = addPoint("a", {100, 100});
+    view->renderNow();
+    Input::click(view, {101, 101});
+    EXPECT_EQ(history.count(), 0);
+    Input::drag(view, {102, 102}, {202, 152});
+    EXPECT_TRUE(liesAt(point->getGridPosition(), {200, 150}));
+    EXPECT_EQ(history.count(), 1);
+
+    point->setLocked(true);
+    view->renderNow();
+    Input::drag(view, {200, 150}, {100, 100});
+    EXPECT_TRUE(liesAt(point->getGridPosition(), {200, 150}));
+}
+
+TEST_F(MapObjectToolTest, aPointOfALineIsSelectedFirstAndThenDraggedAllTheWay)
+{
+    Path *line = addLine("a", {{50, 100}, {150, 100}, {250, 100}});
+    line->getPoint(1)->setPulse(140);
+    Input::drag(view, {150, 100}, {150, 50});
+    EXPECT_EQ(line->getSelectedPoint(), 1);
+    EXPECT_EQ(history.count(), 0);
+
+    Input::mouse(view, QEvent::MouseButtonPress, {150, 100});
+    for (int y : {150, 200, 250})
+        Input::mouse(view, QEvent::MouseMove, {150, y});
+    EXPECT_TRUE(liesAt(line->getPoint(1)->getPosition(), {150, 250}));
+    EXPECT_NEAR(control<QLabel>("pathLengthValue").text().toDouble(), 360.6, 3);
+    Input::mouse(view, QEvent::MouseButtonRelease, {150, 250});
+    EXPECT_EQ(line->getPoint(1)->getPulse(), 140);
+    EXPECT_EQ(history.count(), 1);
+}
+
+TEST_F(MapObjectToolTest, aDragEndsWhenItsObjectIsDeleted)
+{
+    addLine("a", {{50, 100}, {150, 100}})->setSelectedPoint(1);
+    Input::mouse(view, QEvent::MouseButtonPress, {150, 100});
+    ASSERT_TRUE(window.getWin2D()->isDraggingObject());
+    Input::key(view, Qt::Key_Delete, Qt::ShiftModifier);
+    Input::mouse(view, QEvent::MouseMove, {150, 200});
+    EXPECT_FALSE(window.getWin2D()->isDraggingObject());
+    EXPECT_EQ(history.count(), 1);
+}
+
+TEST_F(MapObjectToolTest, joiningIsOfferedFromEndToEndOnly)
+{
+    addLine("b", {{50, 300}, {150, 300}, {250, 300}});
+    Path *line = addLine("a", {{50, 100}, {150, 100}});
+    line->setSelectedPoint(1);
+    Input::drag(view, {150, 100}, {150, 300});
+    Dialogs::expectMessage("Wollen Sie die Linien verbinden?", "Nein");
+    Input::drag(view, {150, 300}, {250, 300});
+    EXPECT_EQ(rows(), "*a b");
+
+    Dialogs::expectMessage("Wollen Sie die Linien verbinden?", "Ja");
+    Input::drag(view, {250, 300}, {50, 300});
+    EXPECT_EQ(rows(), "*a");
+    ASSERT_EQ(line->getNumPoints(), 4);
+    EXPECT_TRUE(liesAt(line->getPoint(3)->getPosition(), {250, 300}));
+}
+
+class LinkCatcher : public QObject
+{
+    Q_OBJECT
+
+public:
+    QStringList links;
+
+public slots:
+    void open(const QUrl &link) { links += link.toString(); }
+};
+
+TEST_F(MapObjectToolTest, aDoubleClickOpensTheLinkOfTheSelectedObject)
+{
+    LinkCatcher browser;
+    QDesktopServices::setUrlHandler("https", &browser, "open");
+    addPoint("a", {100, 100})->setLink("https://a.example");
+    addPoint("b", {200, 200})->setLink("https://b.example");
+    view->renderNow();
+    Input::mouse(view, QEvent::MouseButtonDblClick, {100, 100});
+    Input::mouse(view, QEvent::MouseButtonDblClick, {200, 200});
+    EXPECT_EQ(browser.links, QStringList{"https://b.example"});
+    QDesktopServices::unsetUrlHandler("https");
+}
+
+TEST_F(MapObjectToolTest, aDroppedTextOrFileBecomesASign)
+{
+    QMimeData text, file, files;
+    text.setText(QString(80, 'x'));
+    const QUrl picture = QUrl::fromLocalFile(installation.filePath("Bild.png"));
+    QImage(4, 4, QImage::Format_Mono).save(picture.toLocalFile());
+    file.setUrls({picture});
+    files.setUrls({picture, picture});
+    for (QMimeData *data : {&text, &file, &files})
+        drop(*data);
+
+    ASSERT_EQ(rows(), "*Bildpunkt Textpunkt");
+    const auto *sign = static_cast<POI *>(registry.getObject(0));
+    EXPECT_EQ(sign->getText(Which::Only3D), QString(50, 'x'));
+    EXPECT_TRUE(liesAt(sign->getGridPosition(), {120, 80}));
+    EXPECT_EQ(static_cast<POI *>(registry.getObject(1))->getPictureFile(Which::Only3D),
+              picture.toLocalFile());
+    EXPECT_EQ(history.count(), 2);
+}
+
+TEST_F(MapObjectToolTest, measuringAnAreaLeavesTheProjectAlone)
+{
+    window.getWin2D()->AArea->trigger();
+    Input::click(view, {100, 100});
+    EXPECT_FALSE(registry.isModified());
+}
+
+#include "MapObjectToolTest.moc"

@@ -1,0 +1,280 @@
+#include "HalcyonGui/objects/WinObject.h"
+
+#include "HalcyonGui/map/Win2D.h"
+#include "HalcyonGui/map/Win3D.h"
+#include "HalcyonGui/objects/WinConvertDialog.h"
+#include "engine/DispOpenGL.h"
+#include "tests/support/Dialogs.h"
+#include "tests/support/map/MainWindow.h"
+#include "tests/support/map/MapObjects.h"
+#include "views/WAerolux.h"
+
+#include <QTest>
+#include <gtest/gtest.h>
+
+struct WinObjectTest : testing::Test, MainWindow, MapObjects
+{
+    void addPoints(const QString &names)
+    {
+        for (const QChar &name : names)
+            addPoint(name);
+    }
+    std::string shownName() const
+    {
+        return control<QLineEdit>("nameLineEdit").text().toStdString();
+    }
+    void convertTo(const QString &kind)
+    {
+        Dialogs::expect<WinConvertDialog>([kind](WinConvertDialog &dialog) {
+            auto *targets = dialog.findChild<QComboBox *>();
+            targets->setCurrentText(kind);
+            dialog.done(targets->currentText() == kind ? QDialog::Accepted : QDialog::Rejected);
+        });
+        manager.fileConvertPOIAction->trigger();
+    }
+};
+
+TEST_F(WinObjectTest, eachObjectIsShownOnThePageOfItsKind)
+{
+    const struct
+    {
+        int kind2D, kind3D;
+        QWidget *page;
+    } cases[] = {
+        {POI::Text2D, POI::Picture3D, manager.winPicPOI},
+        {POI::None2D, POI::Text3D, manager.winTextPOI},
+        {POI::Marker2D, POI::None3D, manager.winMarkerPOI},
+        {POI::Annotation2D, POI::None3D, manager.winAnnotationsPOI},
+    };
+    for (const auto &c : cases) {
+        addPoint("a", {}, c.kind2D, c.kind3D);
+        EXPECT_EQ(page(), c.page) << c.kind2D;
+    }
+    EXPECT_FALSE(window.getWin3D()->AFlight->isEnabled());
+    addLine("line", {{10, 10}, {50, 50}});
+    EXPECT_EQ(page(), manager.winNewPath);
+    EXPECT_TRUE(window.getWin3D()->AFlight->isEnabled());
+    addLine("area", {{10, 10}, {50, 50}, {10, 50}}, Path::Area);
+    EXPECT_EQ(page(), manager.winPolygon);
+    EXPECT_FALSE(window.getWin3D()->AFlight->isEnabled());
+}
+
+TEST_F(WinObjectTest, rowsObjectsAndPageShareOneSelection)
+{
+    addPoints("abcd");
+    EXPECT_EQ(rows(), "*d c b a");
+    clickRow(1);
+    clickRow(3, Qt::ShiftModifier);
+    EXPECT_EQ(registry.getSelectedObjects(),
+              std::vector({registry.getObject(0), registry.getObject(1), registry.getObject(2)}));
+    EXPECT_EQ(shownName(), "a");
+
+    clickRow(3, Qt::ControlModifier);
+    EXPECT_FALSE(page() || manager.getCurrentObject() || registry.getObject(0)->isSelected());
+    EXPECT_FALSE(manager.editCopyObjectAction->isEnabled());
+
+    registry.getObject(3)->setSelected(true);
+    registry.sendSigSelectionChanged();
+    EXPECT_EQ(rows(), "*d *c *b a");
+    EXPECT_EQ(shownName(), "d");
+
+    Input::key(&list, Qt::Key_A, Qt::ControlModifier | Qt::ShiftModifier);
+    EXPECT_EQ(registry.getSelectedObjects().size(), 3u);
+    Input::key(&list, Qt::Key_A, Qt::ControlModifier);
+    EXPECT_EQ(rows(), "*d *c *b *a");
+}
+
+TEST_F(WinObjectTest, aPickCreatesOnePointOrInTheMultipleModeOneEach)
+{
+    manager.createTextPointAction->trigger();
+    manager.createAnnotationAction->trigger();
+    EXPECT_FALSE(manager.createTextPointAction->isChecked());
+    Input::click(g_view2D, {100, 100});
+    Input::click(g_view2D, {200, 200});
+    ASSERT_EQ(registry.getObjectCount(), 1);
+    const auto &point = static_cast<POI &>(*registry.getObject(0));
+    EXPECT_LT(distance(point.getGridPosition(), gridAt({100, 100})), 2);
+    EXPECT_FALSE(point.getDrawable3D() || window.isPickingActive());
+
+    manager.usePointDigiModusAction->trigger();
+    manager.createMarkerPointAction->trigger();
+    Input::click(g_view2D, {200, 200});
+    clickRow(1);
+    Input::click(g_view2D, {250, 200});
+    Input::key(g_view2D, Qt::Key_Escape);
+    EXPECT_EQ(rows(), "*Markierung (1) Markierung Beschriftung");
+    EXPECT_FALSE(manager.createMarkerPointAction->isChecked() || window.isPickingActive());
+    EXPECT_EQ(history.count(), 3);
+}
+
+TEST_F(WinObjectTest, pagesAndCreationHandThePicksOverToEachOther)
+{
+    Path *line = addLine("line", {{10, 10}});
+    manager.createTextPointAction->trigger();
+    clickRow(0);
+    control("bExtendPathEnd").click();
+    Input::click(g_view2D, {100, 100});
+    EXPECT_EQ(line->getNumPoints(), 2);
+    EXPECT_EQ(rows(), "*line");
+    EXPECT_TRUE(window.getWin3D()->AFlight->isEnabled());
+
+    manager.createTextPointAction->trigger();
+    Input::click(g_view2D, {200, 100});
+    EXPECT_EQ(line->getNumPoints(), 2);
+    EXPECT_EQ(rows(), "*Textpunkt line");
+}
+
+TEST_F(WinObjectTest, deletedObjectsComeBackInOneStep)
+{
+    addPoints("abcd");
+    clickRow(1);
+    clickRow(3, Qt::ControlModifier);
+    Input::key(&list, Qt::Key_Delete);
+    EXPECT_EQ(rows(), "d *c b *a");
+    Input::key(&list, Qt::Key_Delete, Qt::ShiftModifier);
+    EXPECT_EQ(rows(), "*d b");
+    EXPECT_EQ(shownName(), "d");
+    EXPECT_EQ(history.undoText(), "2 Objekt(e) gelöscht");
+    manager.editUndoAction->trigger();
+    EXPECT_EQ(rows(), "*d c b a");
+
+    manager.slotSelectAll();
+    manager.editDeleteObjectAction->trigger();
+    EXPECT_FALSE(page() || manager.lockAllAction->isEnabled());
+    Input::key(g_view3D, Qt::Key_Delete); // and it does not go round in circles
+}
+
+TEST_F(WinObjectTest, theDeleteKeyTakesThePointOfALineThatIsNotLocked)
+{
+    Path *line = addLine("line", {{10, 10}, {50, 50}, {90, 10}});
+    line->setSelectedPoint(1);
+    Input::key(g_view3D, Qt::Key_Delete);
+    EXPECT_EQ(line->getNumPoints(), 2);
+    manager.lockAllAction->trigger();
+    Input::key(g_view2D, Qt::Key_Delete);
+    EXPECT_EQ(line->getNumPoints(), 2);
+}
+
+TEST_F(WinObjectTest, oneKeyPressUndoesOneStepWhereverTheFocusIs)
+{
+    addPoint("a");
+    for (int i = 0; i < 4; ++i)
+        manager.editCopyObjectAction->trigger();
+    EXPECT_EQ(registry.getObject(1)->getName(), "Kopie von a");
+    QApplication::setActiveWindow(&window);
+    const auto undoIn = [&](QWidget *widget) {
+        widget->setFocus();
+        QTest::keyClick(widget, Qt::Key_Z, Qt::ControlModifier);
+        return registry.getObjectCount();
+    };
+    EXPECT_EQ(undoIn(&list), 4);
+    EXPECT_EQ(undoIn(window.getWin2D()), 3);
+    manager.fileCloseObjectManagerAction->trigger();
+    EXPECT_FALSE(action("AObject").isChecked());
+    EXPECT_EQ(undoIn(window.getWin2D()), 2);
+}
+
+TEST_F(WinObjectTest, aConvertedObjectKeepsNameAndTextAndGetsItsNewPage)
+{
+    POI *point = addPoint("Rast", {}, POI::Text2D, POI::Text3D);
+    point->setText(Which::Both, "Hütte");
+    convertTo("Linie"); // not offered
+    EXPECT_EQ(history.count(), 0);
+
+    convertTo("Markierung");
+    EXPECT_EQ(page(), manager.winMarkerPOI);
+    EXPECT_EQ(shownName(), "Rast");
+    EXPECT_FALSE(point->getDrawable3D());
+    convertTo("Bildpunkt");
+    EXPECT_EQ(point->get3DDrawType(), POI::Picture3D);
+    EXPECT_EQ(point->getText(Which::Only2D), "Hütte");
+    history.setIndex(0);
+    EXPECT_EQ(page(), manager.winTextPOI);
+
+    const Path *area = addLine("Wiese", {{10, 10}, {50, 50}, {10, 50}}, Path::Area);
+    convertTo("Linie");
+    EXPECT_EQ(page(), manager.winNewPath);
+    EXPECT_EQ(area->getNumPoints(), 3);
+    EXPECT_EQ(rows(), "*Wiese Rast");
+
+    const POI *only3D = addPoint("Gipfel", {}, POI::None2D, POI::Picture3D);
+    manager.fileConvertPOIAction->trigger();
+    EXPECT_EQ(only3D->get3DDrawType(), POI::Picture3D);
+}
+
+TEST_F(WinObjectTest, theButtonsMoveTheCurrentObjectWhileTheListIsSortedByPriority)
+{
+    addPoints("abcdefghijkl");
+    clickRow(3);
+    const std::pair<QAbstractButton *, const char *> steps[] = {
+        {manager.button_PrioFastUp, "*i l k j h g f e d c b a"},
+        {manager.button_PrioUp, "*i l k j h g f e d c b a"},
+        {manager.button_PrioDown, "l *i k j h g f e d c b a"},
+        {manager.button_PrioFastDown, "l k j h g f *i e d c b a"},
+        {manager.button_PrioBottom, "l k j h g f e d c b a *i"},
+        {manager.button_PrioUp, "l k j h g f e d c b *i a"},
+        {manager.button_PrioTop, "*i l k j h g f e d c b a"},
+    };
+    for (const auto &[button, expected] : steps) {
+        button->click();
+        EXPECT_EQ(rows(), expected);
+    }
+    EXPECT_EQ(registry.getObject(11)->getName(), "i");
+
+    registry.getObject(1)->setName("Z");
+    list.header()->setSortIndicator(ObjectListViewItem::NameColumn, Qt::AscendingOrder);
+    EXPECT_EQ(rows(), "Z a c d e f g h *i j k l");
+    EXPECT_FALSE(manager.button_PrioUp->isEnabled());
+}
+
+TEST_F(WinObjectTest, theBulbHidesOneObjectAndTheMenuAll)
+{
+    const GvGeoObject *line = addLine("line", {{10, 10}, {50, 50}}), *point = addPoint("a");
+    registry.clearModified();
+    clickRow(1, {}, ObjectListViewItem::VisibleColumn);
+    clickRow(0);
+    EXPECT_TRUE(!line->isVisible() && point->isVisible() && !registry.isModified());
+    manager.hideAllAction->trigger();
+    EXPECT_TRUE(!point->isVisible() && registry.isModified());
+    manager.showAllAction->trigger();
+    EXPECT_TRUE(line->isVisible() && point->isVisible());
+}
+
+TEST_F(WinObjectTest, theViewsGoToTheFirstSelectedObject)
+{
+    POI *point = addPoint("a", {200, 300}, POI::Text2D, POI::Text3D);
+    point->setDistance(Which::Only3D, 12.7);
+    const double middle = 12 + point->getSignHeight(Which::Only3D) / 2;
+    manager.editFocus3DAction->trigger();
+    const V3D eye = g_display3D->getCamera()->getEye();
+    EXPECT_LT(distance(P3D(eye), point->get3DPosition() + V3D(0, -500, 750 + middle)), 0.01);
+    manager.editFocus2DAction->trigger();
+    EXPECT_LT(distance(gridAt(g_view2D->rect().center()), point->getGridPosition()), 10);
+}
+
+TEST_F(WinObjectTest, flightActionAndButtonSwitchEachOtherUntilTheLineIsLeft)
+{
+    addPoint("a");
+    addLine("line", {{10, 10}, {200, 200}});
+    QAction &flight = *window.getWin3D()->AFlight;
+    QAbstractButton &button = control("flyButton");
+    flight.trigger();
+    EXPECT_TRUE(flight.isChecked() && button.isChecked() && button.isVisible());
+    button.click();
+    EXPECT_FALSE(flight.isChecked());
+    button.click();
+    EXPECT_TRUE(flight.isChecked());
+    clickRow(1);
+    EXPECT_FALSE(flight.isChecked() || flight.isEnabled());
+}
+
+TEST_F(WinObjectTest, objectsKeepTheirPlaceOnAnotherTerrain)
+{
+    const P2D place = installation.box(1).min + V2D(500, 500); // where both data sets overlap
+    POI *point = addPoint("a", {}, POI::Text2D, POI::Text3D);
+    point->setGridPosition(place);
+    registry.clearModified();
+    window.getWin3D()->slotSelectDatabasis(1);
+    EXPECT_LT(distance(point->get3DPosition(), P3D(500, 500, installation.heightAt(place.x))), 1);
+    EXPECT_FALSE(registry.isModified());
+}
