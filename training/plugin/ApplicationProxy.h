@@ -43,6 +43,7 @@ public:
     bool isRunning() const { return m_isRunning; }
     /// Whether the host is the map program, where a few things differ: see core/ProgramKind.h.
     bool isMapProgram() const;
+    QString getModuleVersion() const { return isMapProgram() ? "1.0.6" : "1.1.2"; }
     void shutdown();
     WinVelmontMain *getMainWindow() const { return m_mainWindow; } ///< null before the first start
     void setMainWindow(WinVelmontMain *window) { m_mainWindow = window; }

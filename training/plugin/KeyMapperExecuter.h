@@ -4,6 +4,7 @@
 #include <QPointer>
 #include <array>
 #include <cstdint>
+#include <functional>
 
 /// The sign that the device status panel shows on a button.
 namespace KeyHint {
@@ -43,6 +44,9 @@ public:
 
     /// KeyHint codes. They are shown at once, even when this executer is not the current one.
     void setKeyHints(int hint1, int hint2, int hint3, int hint4);
+
+    /// Connects \a action to the release of button 1 to 4.
+    void onRelease(int button, std::function<void()> action);
 
     /// Milliseconds since the button went down.
     int getButton1Duration() const { return duration(1); }

@@ -1,11 +1,14 @@
 #pragma once
 
+#include "training/plugin/FrameRows.h"
 #include "training/plugin/SLWindowLayout.h"
 
 #include <QObject>
+#include <QTimer>
 #include <memory>
 
 class QMdiArea;
+class QMdiSubWindow;
 class QMoveEvent;
 class QResizeEvent;
 class WinVelmontMain;
@@ -42,10 +45,49 @@ public:
     bool isFullscreenView() const { return m_isFullscreenView; }
     bool isTextView() const { return m_isTextView; }
 
+    /// Its place is read from the frame: a window also reports its moves inside of it.
     void windowMoved(QWidget *frame, QMoveEvent *event);
     void windowResized(QWidget *frame, QResizeEvent *event);
 
+public slots:
+    void userStatusMoved(QMoveEvent *event);
+    void userStatusResized(QResizeEvent *event);
+    void trainingMoved(QMoveEvent *event);
+    void trainingResized(QResizeEvent *event);
+    void trainingOverviewMoved(QMoveEvent *event);
+    void trainingOverviewResized(QResizeEvent *event);
+    void trainingStatusMoved(QMoveEvent *event);
+    void trainingStatusResized(QResizeEvent *event);
+    void selectTrainingMoved(QMoveEvent *event);
+    void selectTrainingResized(QResizeEvent *event);
+    void win2DMoved(QMoveEvent *event);
+    void win2DResized(QResizeEvent *event);
+    void win3DMoved(QMoveEvent *event);
+    void win3DResized(QResizeEvent *event);
+    void textModeMoved(QMoveEvent *event);
+    void textModeResized(QResizeEvent *event);
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
 private:
+    using Rows = std::array<std::vector<QWidget *>, 3>;
+
+    bool isMapCourse() const;
+    Rows windowsOfViewMode() const;
+    void giveUsualSizes();
+    void arrangeAround(QWidget *anchor);
+    std::array<QWidget *, 7> windowsByType() const;
+    void leaveArea(QWidget *window, QMdiSubWindow *&frame);
+    void returnToArea(QWidget *window, QMdiSubWindow *&frame);
+
+    QMdiArea *m_area;
+    WinVelmontMain *m_mainWindow;
+    QWidget *m_win2D = nullptr, *m_win3D = nullptr;
     int m_viewMode = Empty;
+    FrameRows m_frames;
+    std::unique_ptr<SLWindowLayout> m_savedLayout; ///< from before the special view
     bool m_isFullscreenView = false, m_isTextView = false;
+    bool m_isBusy = false; ///< the frames move because the manager moves them
+    QTimer m_settleTimer;  ///< puts the frame into its place once the user has let go of it
 };

@@ -2,6 +2,9 @@
 
 #include <QLabel>
 
+/// Opens a document or a web link. How its window is shown is up to the desktop.
+bool shellOpenDocument(const QString &target, int showCommand);
+
 /// A text that opens an address or a document when it is clicked.
 class LinkLabel : public QLabel
 {

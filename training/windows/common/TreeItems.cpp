@@ -44,3 +44,14 @@ TreeItemFile::TreeItemFile(QTreeWidgetItem *parent, const QString &text) : TreeI
     setIcon(0, trainingIcon("file"));
     parent->addChild(this);
 }
+
+void stepThroughTree(QTreeWidget *tree, int step)
+{
+    QList<QTreeWidgetItem *> items;
+    for (QTreeWidgetItemIterator it(tree, QTreeWidgetItemIterator::Selectable); *it; ++it)
+        items.append(*it);
+
+    const int current = items.indexOf(tree->currentItem());
+    if (QTreeWidgetItem *next = items.value(current < 0 ? 0 : current + step))
+        tree->setCurrentItem(next);
+}

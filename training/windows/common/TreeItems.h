@@ -45,3 +45,6 @@ public:
     bool power = false;
     CourseHeader *course = nullptr; ///< null for a training
 };
+
+/// Makes the nearest entry above (-1) or below (1) that can be selected the current one.
+void stepThroughTree(QTreeWidget *tree, int step);

@@ -21,7 +21,7 @@ protected:
     void setKeyHints(int hint1, int hint2, int hint3, int hint4);
     KeyMapperExecuter &executer() { return m_executer; }
 
-    /// Moves the current entry of the list or tree that has the focus, or else of the first one,
+    /// Moves the current entry of the tree that has the focus, or else of the first one,
     /// by -1 or 1; in a dialog without any the focus.
     virtual void moveSelection(int step);
 

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "training/windows/common/VelmontDialog.h"
+#include "ui_GUI_VelmontSaveCourse.h"
 
-#include <QLineEdit>
-
-/// Asks for the name of a course and its folder in the course tree. It checks neither.
-class WinVelmontSaveCourse : public VelmontDialog
+/// Asks for the name of a course (leName) and its folder in the course tree (leVDir). It checks
+/// neither.
+class WinVelmontSaveCourse : public VelmontDialog, public Ui::GUI_VelmontSaveCourse
 {
     Q_OBJECT
 
@@ -13,6 +13,4 @@ public:
     explicit WinVelmontSaveCourse(QWidget *parent = nullptr);
 
     int exec() override; ///< 1 after "Weiter", else 0
-
-    QLineEdit *leName = nullptr, *leVDir = nullptr;
 };

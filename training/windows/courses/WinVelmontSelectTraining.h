@@ -1,28 +1,52 @@
 #pragma once
 
-#include <QWidget>
+#include "training/plugin/KeyMapperExecuter.h"
+#include "training/views/TrainingWindow.h"
+#include "ui_GUI_VelmontSelectTraining.h"
 
+class SLPath;
 class WinVelmontSaveCourse;
+struct CourseHeader;
 
 /// Lists the courses of one type, shows them, and lets the user make, adjust and delete his own.
-class WinVelmontSelectTraining : public QWidget
+/// It has the panel buttons while it is shown.
+class WinVelmontSelectTraining : public TrainingWindow, public Ui::GUI_VelmontSelectTraining
 {
     Q_OBJECT
 
 public:
     explicit WinVelmontSelectTraining(QWidget *parent = nullptr);
 
-    /// The course type; lists its courses anew.
+    /// The course type; lists its courses anew, for the main window's user and device.
     void setMode(int courseType);
     int getMode() const { return m_mode; }
 
     WinVelmontSaveCourse *getSaveCourse() const { return m_saveCourse; }
 
 signals:
-    void onMoved(QMoveEvent *event);
-    void onResize(QResizeEvent *event);
+    /// It has points, and stays the course manager's.
+    void courseChosen(const SLPath &course);
+    void cancelled();
+
+protected:
+    void showEvent(QShowEvent *event) override;
+    void hideEvent(QHideEvent *event) override;
 
 private:
+    void fillTree();
+    void addCourses(const QString &folder, const QList<CourseHeader *> &headers);
+    void showCurrentCourse();
+    const CourseHeader *currentHeader() const;
+    SLPath *loadCurrentCourse();
+    void saveAsNewCourse(const SLPath &course);
+
+    void slotNext();
+    void slotNew();
+    void slotAdjust();
+    void slotDelete();
+
     int m_mode = 1;
-    WinVelmontSaveCourse *m_saveCourse = nullptr;
+    QString m_currentId; ///< of the course last shown
+    KeyMapperExecuter m_executer;
+    WinVelmontSaveCourse *m_saveCourse;
 };

@@ -2,6 +2,9 @@
 
 #include <QWidget>
 
+class KeyPicture;
+class QLabel;
+
 /// The strip below the training windows: who is logged in on which device, and a picture of the
 /// four panel buttons with what each of them does now.
 class WinVelmontDeviceStatus : public QWidget
@@ -20,4 +23,9 @@ public:
     int getKeyHint(int position) const;
     /// The buttons are red while they steer a training.
     void setTrainingMode(bool on);
+
+private:
+    QLabel *m_label;
+    KeyPicture *m_keys;
+    QString m_statusText;
 };

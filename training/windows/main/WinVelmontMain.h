@@ -1,22 +1,29 @@
 #pragma once
 
 #include <QMainWindow>
+#include <memory>
 
 class DeviceBase;
+class KeyMapperExecuter;
 class QMdiArea;
 class QMdiSubWindow;
 class SLPath;
+class SLTraining;
 class SLUser;
 class SLWindowManager;
+class Ui_GUI_VelmontMain;
+class WinVelmontBigMenu;
 class WinVelmontDeviceStatus;
 class WinVelmontPrintViewer;
 class WinVelmontPWCResult;
 class WinVelmontSelectTraining;
+class WinVelmontSelectTrainingdata;
 class WinVelmontTextMode;
 class WinVelmontTraining;
 class WinVelmontTrainingOverview;
 class WinVelmontTrainingStatus;
 class WinVelmontUserStatus;
+struct Session;
 
 /// The window of the training module. ApplicationProxy makes it once; closing it ends the module,
 /// and the next start shows it again.
@@ -31,7 +38,8 @@ public:
     bool showModule();
     void endModule();
 
-    // The window's own copies, or null. They go at the logout: keep no pointer.
+    // The window's own copies, or null. They go at the logout: keep no pointer. The studio has
+    // no current user, and the device of its first rider.
     SLUser *currentUser() const;
     DeviceBase *currentDevice() const;
     SLPath *currentCourse() const;
@@ -45,12 +53,14 @@ public:
     WinVelmontTrainingOverview *getTrainingOverview() const { return m_trainingOverview; }
     WinVelmontTextMode *getTextMode() const { return m_textMode; }
     WinVelmontSelectTraining *getSelectTraining() const { return m_selectTraining; }
-    SLWindowManager *getWindowManager() const { return m_windowManager; }
+    SLWindowManager *getWindowManager() const { return m_windowManager.get(); }
     WinVelmontPWCResult *getPWCResult() const { return m_pwcResult; }
     WinVelmontPrintViewer *getPrintViewer() const { return m_printViewer; }
 
     /// Puts a window into the area, in a frame with nothing but a title bar.
     QMdiSubWindow *addFrame(QWidget *window);
+    /// Deletes the frame and clears the pointer; its window is then hidden and has no parent.
+    void removeFrame(QMdiSubWindow *&frame);
 
     /// Switches off what would take the arrow keys from a running training.
     void setTrainingControlsEnabled(bool on);
@@ -71,7 +81,60 @@ public slots:
     void slotSaveTraining();
     void slotLogout();
 
+protected:
+    void closeEvent(QCloseEvent *event) override;
+
 private:
+    // WinVelmontMain.cpp: building, start and end
+    void buildArea();
+    void connectActions();
+    void updateActions();
+    QString statusText() const;
+    QMap<int, QAction *> courseTypeActions() const;
+    void greetUser();
+    void closeDialogs();
+    void slotSettings();
+    void slotDevicePrograms();
+    void slotHelp();
+
+    // WinVelmontMainUsers.cpp
+    void slotLogin();
+    void slotStudio();
+    void slotUsers();
+    void slotPassword();
+    void beginSession(Session session, int courseType);
+    void endSession();
+
+    // WinVelmontMainTraining.cpp
+    void selectCourse(int courseType);
+    void setCourse(const SLPath &course);
+    void showCourse();
+    void dropCourse();
+    bool editPresets(int page, bool isForStart = false);
+    void slotStart();
+    void endTraining();
+    bool finishTraining();
+    void slotEvaluate();
+    void slotEvaluateSeveral();
+    void evaluate(const std::vector<SLUser> &users);
+    void slotComparison();
+    void slotGhostRace();
+    SLTraining pickOwnTraining(int mode);
+
+    // WinVelmontMainViews.cpp
+    void setViewMode(int mode);
+    int layoutOwner() const;
+    void applyStoredLayout();
+    void slotSaveView();
+    void slotDefaultView();
+    void slotFont();
+    void slotVoice(bool on);
+
+    std::unique_ptr<Ui_GUI_VelmontMain> m_ui;
+    std::unique_ptr<Session> m_session;
+    std::unique_ptr<KeyMapperExecuter> m_executer;
+    QStringList m_complaints; ///< about the start, for when the window is up
+
     WinVelmontDeviceStatus *m_deviceStatus = nullptr;
     QMdiArea *m_area = nullptr;
     WinVelmontUserStatus *m_userStatus = nullptr;
@@ -80,7 +143,9 @@ private:
     WinVelmontTrainingOverview *m_trainingOverview = nullptr;
     WinVelmontTextMode *m_textMode = nullptr;
     WinVelmontSelectTraining *m_selectTraining = nullptr;
-    SLWindowManager *m_windowManager = nullptr;
+    std::unique_ptr<SLWindowManager> m_windowManager;
+    WinVelmontBigMenu *m_bigMenu = nullptr;
+    WinVelmontSelectTrainingdata *m_storedTrainings = nullptr;
     WinVelmontPWCResult *m_pwcResult = nullptr;
     WinVelmontPrintViewer *m_printViewer = nullptr;
 };

@@ -1,0 +1,67 @@
+#include "training/windows/courses/WinVelmontAdjustCourse.h"
+
+#include "training/courses/SLPath.h"
+#include "training/devices/DeviceBase.h"
+#include "training/windows/common/Prompts.h"
+
+#include <cmath>
+
+namespace {
+
+int kindOf(const DeviceBase *device)
+{
+    return device ? device->getDeviceType() : DeviceKind::Ergometer;
+}
+
+} // namespace
+
+SLPath WinVelmontAdjustCourse::newCourse(int courseType, const DeviceBase *device)
+{
+    SLPathPoint minute;
+    if (courseType == CourseType::Pulse) {
+        minute.setPulse(120);
+    } else if (courseType == CourseType::Running || courseType == CourseType::Walking) {
+        minute.setSpeed(courseType == CourseType::Running ? 8 : 5);
+        minute.setInclination(device ? device->getMinIncline() : 1);
+    } else {
+        minute.setWatt(kindOf(device) == DeviceKind::Rower ? 5 : 100);
+    }
+
+    SLPath course;
+    course.setCourseType(courseType);
+    course.setName(tr("Neuer Kurs"));
+    course.addPoint(minute);
+    return course;
+}
+
+WinVelmontAdjustCourse::WinVelmontAdjustCourse(QWidget *parent) : VelmontDialog(parent)
+{
+    setupUi(this);
+    setKeyHints(KeyHint::None, KeyHint::Back, KeyHint::None, KeyHint::Apply);
+}
+
+int WinVelmontAdjustCourse::exec(SLPath *course, const DeviceBase *device, int maxLength,
+                                 int minLength, int growBlock)
+{
+    int maximum = -1, minimum = -1, maxIncline = -1, minIncline = -1;
+    if (device && (course->allPointsHaveWatt() || !course->allPointsHavePulse())) {
+        maximum = int(device->getMaxValue());
+        minimum = int(std::ceil(device->getMinValue()));
+        maxIncline = int(device->getMaxIncline());
+        minIncline = int(device->getMinIncline());
+    }
+
+    SLPath edited = *course;
+    editor->initPlots();
+    editor->setCourse(&edited, kindOf(device), maxLength, minLength, growBlock, maximum, minimum,
+                      maxIncline, minIncline);
+    editor->linkCurves();
+    if (!exec())
+        return 0;
+    if (editor->course()->getPointCount() == 0) {
+        Prompts::warn(parentWidget(), tr("Ein Kurs ohne Minuten wird nicht übernommen."));
+        return 0;
+    }
+    *course = edited;
+    return 1;
+}

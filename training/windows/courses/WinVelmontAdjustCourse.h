@@ -1,0 +1,25 @@
+#pragma once
+
+#include "training/windows/common/VelmontDialog.h"
+#include "ui_GUI_VelmontAdjustCourse.h"
+
+class DeviceBase;
+class SLPath;
+
+/// The course editor in a dialog.
+class WinVelmontAdjustCourse : public VelmontDialog, public Ui::GUI_VelmontAdjustCourse
+{
+    Q_OBJECT
+
+public:
+    /// A program of that type to begin with, which has the values that the device is steered by.
+    static SLPath newCourse(int courseType, const DeviceBase *device);
+
+    explicit WinVelmontAdjustCourse(QWidget *parent);
+
+    using VelmontDialog::exec;
+    /// 1 when the user has changed \a course, which then has points; else 0, and it is as it was.
+    /// The values keep within those of \a device, which may be null. Lengths are minutes.
+    int exec(SLPath *course, const DeviceBase *device, int maxLength = -1, int minLength = -1,
+             int growBlock = 1);
+};

@@ -1,0 +1,261 @@
+#include "training/windows/courses/WinVelmontSelectTraining.h"
+
+#include "training/courses/CourseHeader.h"
+#include "training/courses/SLCourseManager.h"
+#include "training/courses/SLPath.h"
+#include "training/database/SLUser.h"
+#include "training/devices/DeviceBase.h"
+#include "training/plugin/ApplicationProxy.h"
+#include "training/windows/common/Prompts.h"
+#include "training/windows/common/TreeItems.h"
+#include "training/windows/courses/WinVelmontAdjustCourse.h"
+#include "training/windows/courses/WinVelmontSaveCourse.h"
+#include "training/windows/main/WinVelmontMain.h"
+#include "training/windows/users/UserTree.h"
+
+#include <QShowEvent>
+
+namespace {
+
+/// Ask again after every dialog: he may have been logged out meanwhile.
+const SLUser *currentUser()
+{
+    return ApplicationProxy::instance()->getMainWindow()->currentUser();
+}
+
+const DeviceBase *currentDevice()
+{
+    return ApplicationProxy::instance()->getMainWindow()->currentDevice();
+}
+
+quint16 language()
+{
+    return ApplicationProxy::instance()->getLangID();
+}
+
+/// The headers of the host name no owner that could be trusted.
+bool isOwnCourse(const CourseHeader *header)
+{
+    return header && currentUser() && header->ownerUserId == currentUser()->getID()
+           && !SLCourseManager::instance()->getHostCourses().contains(
+               const_cast<CourseHeader *>(header));
+}
+
+QTreeWidgetItem *subfolder(QTreeWidgetItem *parent, const QString &name)
+{
+    for (int i = 0; i < parent->childCount(); ++i) {
+        auto *child = static_cast<TreeItemBase *>(parent->child(i));
+        if (child->getKind() == TreeItemBase::Folder && child->text(0) == name)
+            return child;
+    }
+    return new TreeItemFolder(parent, name);
+}
+
+QString lengthText(const SLPath &course)
+{
+    using Window = WinVelmontSelectTraining;
+    if (course.getCourseType() != CourseType::Animation)
+        return Window::tr("%1 min").arg(course.getPointCount());
+
+    const SLUser units = currentUser() ? *currentUser() : SLUser();
+    return (units.getRouteUnit() == 1 ? Window::tr("%L1 Meilen") : Window::tr("%L1 km"))
+        .arg(units.convertDistance(course.getLength() / 1000), 0, 'f', 1);
+}
+
+} // namespace
+
+WinVelmontSelectTraining::WinVelmontSelectTraining(QWidget *parent)
+    : TrainingWindow(parent, {}), m_saveCourse(new WinVelmontSaveCourse(this))
+{
+    setupUi(this);
+    using Self = WinVelmontSelectTraining;
+    connect(pbNext, &QPushButton::clicked, this, &Self::slotNext);
+    connect(pbBack, &QPushButton::clicked, this, &Self::cancelled);
+    connect(pbNew, &QPushButton::clicked, this, &Self::slotNew);
+    connect(pbAdjust, &QPushButton::clicked, this, &Self::slotAdjust);
+    connect(pbDelete, &QPushButton::clicked, this, &Self::slotDelete);
+    connect(tree, &QTreeWidget::currentItemChanged, this, &Self::showCurrentCourse);
+    // Queued: taking a course fills the tree anew.
+    connect(tree, &QTreeWidget::activated, this, &Self::slotNext, Qt::QueuedConnection);
+    connect(tree, &QTreeWidget::itemCollapsed, this,
+            [](QTreeWidgetItem *item) { static_cast<TreeItemFolder *>(item)->setOpen(false); });
+    connect(tree, &QTreeWidget::itemExpanded, this,
+            [](QTreeWidgetItem *item) { static_cast<TreeItemFolder *>(item)->setOpen(true); });
+
+    m_executer.setKeyHints(KeyHint::Up, KeyHint::Back, KeyHint::Down, KeyHint::Apply);
+    m_executer.onRelease(1, [this] { stepThroughTree(tree, -1); });
+    m_executer.onRelease(2, [this] { emit cancelled(); });
+    m_executer.onRelease(3, [this] { stepThroughTree(tree, 1); });
+    m_executer.onRelease(4, [this] { slotNext(); });
+}
+
+void WinVelmontSelectTraining::showEvent(QShowEvent *event)
+{
+    if (event->spontaneous())
+        return;
+    watchFrame();
+    m_executer.activate();
+}
+
+void WinVelmontSelectTraining::hideEvent(QHideEvent *event)
+{
+    if (event->spontaneous())
+        return;
+    m_executer.deactivate();
+    // The headers may be gone before the next setMode().
+    const QSignalBlocker blocker(tree);
+    tree->clear();
+}
+
+void WinVelmontSelectTraining::setMode(int courseType)
+{
+    m_mode = courseType;
+    fillTree();
+}
+
+/// The course shown last stays the current one when it is still there.
+void WinVelmontSelectTraining::fillTree()
+{
+    {
+        const QSignalBlocker blocker(tree);
+        tree->clear();
+    }
+    SLCourseManager *manager = SLCourseManager::instance();
+    const bool isTreadmill =
+        currentDevice() && currentDevice()->getDeviceType() == DeviceKind::Treadmill;
+    const int pulseMode = isTreadmill ? SLCourseManager::AlsoSpeed : SLCourseManager::AlsoPower;
+    addCourses(tr("Standardkurse"), manager->getStandardCourses(m_mode, pulseMode));
+    if (const SLUser *user = currentUser())
+        addCourses(userCaption(*user), manager->getUserCourses(m_mode, user, pulseMode));
+    if (m_mode == CourseType::Animation)
+        addCourses(tr("Karte"), manager->getHostCourses());
+    tree->expandAll();
+
+    for (QTreeWidgetItemIterator it(tree, QTreeWidgetItemIterator::Selectable); *it; ++it) {
+        if (static_cast<TreeItemFile *>(*it)->course->idText == m_currentId)
+            return tree->setCurrentItem(*it);
+    }
+    stepThroughTree(tree, 1);
+    if (!tree->currentItem())
+        showCurrentCourse();
+}
+
+void WinVelmontSelectTraining::addCourses(const QString &folder,
+                                          const QList<CourseHeader *> &headers)
+{
+    if (headers.isEmpty())
+        return;
+    auto *top = new TreeItemFolder(tree, folder);
+    for (CourseHeader *header : headers) {
+        QTreeWidgetItem *parent = top;
+        for (const QString &name : header->virtualDirectory.split('/', Qt::SkipEmptyParts))
+            parent = subfolder(parent, name);
+        (new TreeItemFile(parent, header->displayName))->course = header;
+    }
+    top->sortChildren(0, Qt::AscendingOrder);
+}
+
+const CourseHeader *WinVelmontSelectTraining::currentHeader() const
+{
+    const auto *file = dynamic_cast<const TreeItemFile *>(tree->currentItem());
+    return file ? file->course : nullptr;
+}
+
+void WinVelmontSelectTraining::showCurrentCourse()
+{
+    const CourseHeader *header = currentHeader();
+    const SLPath *course = header ? SLCourseManager::instance()->getPath(header->idText) : nullptr;
+    if (header)
+        m_currentId = header->idText;
+
+    const QString nothing = tree->topLevelItemCount() > 0 ? "" : tr("Es gibt noch keinen Kurs.");
+    lbName->setText(header ? header->displayName : nothing);
+    lbLength->setText(course ? lengthText(*course) : "");
+    lbRemark->setText(
+        course ? (course->getRemark(language()) + '\n' + course->getComment2(language())).trimmed()
+               : "");
+    preview->showCourse(course);
+
+    const bool mayEdit = currentUser() && m_mode != CourseType::Animation;
+    pbNext->setEnabled(header);
+    pbNew->setEnabled(mayEdit);
+    pbAdjust->setEnabled(mayEdit && header && header->customizable);
+    pbDelete->setEnabled(isOwnCourse(header));
+}
+
+/// Null, and the user is told, for a course that can't be ridden.
+SLPath *WinVelmontSelectTraining::loadCurrentCourse()
+{
+    const CourseHeader *header = currentHeader();
+    if (!header)
+        return nullptr;
+    SLPath *course = SLCourseManager::instance()->getPath(header->idText);
+    if (course && course->getPointCount() > 0)
+        return course;
+    Prompts::warn(this,
+                  tr("Der Kurs \"%1\" konnte nicht geladen werden!").arg(header->displayName));
+    return nullptr;
+}
+
+void WinVelmontSelectTraining::slotNext()
+{
+    if (const SLPath *course = isVisible() ? loadCurrentCourse() : nullptr)
+        emit courseChosen(*course);
+}
+
+void WinVelmontSelectTraining::slotNew()
+{
+    SLPath course = WinVelmontAdjustCourse::newCourse(m_mode, currentDevice());
+    if (WinVelmontAdjustCourse(this).exec(&course, currentDevice()))
+        saveAsNewCourse(course);
+}
+
+void WinVelmontSelectTraining::slotAdjust()
+{
+    SLPath *stored = loadCurrentCourse();
+    if (!stored)
+        return;
+    SLPath course = *stored;
+    if (!WinVelmontAdjustCourse(this).exec(&course, currentDevice()))
+        return;
+    if (!isOwnCourse(currentHeader()))
+        return saveAsNewCourse(course);
+
+    const SLPath former = std::exchange(*stored, course);
+    if (!SLCourseManager::instance()->updateUserCourse(stored)) {
+        *stored = former;
+        Prompts::warn(this, tr("Der Kurs konnte nicht gespeichert werden!"));
+    }
+    fillTree();
+}
+
+void WinVelmontSelectTraining::saveAsNewCourse(const SLPath &course)
+{
+    m_saveCourse->leName->setText(course.getName(language()));
+    m_saveCourse->leVDir->setText(course.getVirtualDirectory());
+    if (!m_saveCourse->exec() || !currentUser())
+        return;
+
+    // The new name holds in every language.
+    auto copy = std::make_unique<SLPath>(course);
+    copy->clearLanguageStrings();
+    copy->setName(m_saveCourse->leName->text());
+    copy->setRemark(course.getRemark(language()));
+    copy->setComment2(course.getComment2(language()));
+    copy->setVirtualDirectory(m_saveCourse->leVDir->text());
+    if (!SLCourseManager::instance()->saveUserCourse(copy.get(), currentUser()))
+        return Prompts::warn(this, tr("Der Kurs konnte nicht gespeichert werden!"));
+    m_currentId = copy.release()->getIdString();
+    fillTree();
+}
+
+void WinVelmontSelectTraining::slotDelete()
+{
+    SLPath *course = loadCurrentCourse();
+    if (!course
+        || !Prompts::confirm(this, tr("Soll der Kurs \"%1\" gelöscht werden?").arg(lbName->text())))
+        return;
+    if (!SLCourseManager::instance()->deleteUserCourse(course))
+        return Prompts::warn(this, tr("Der Kurs konnte nicht gelöscht werden!"));
+    fillTree();
+}

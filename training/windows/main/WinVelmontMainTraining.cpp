@@ -1,0 +1,260 @@
+// From the choice of a course over the training to its evaluation. Whatever asks the user must
+// look at the session again afterwards: the automatic logout may have ended it.
+#include "training/windows/main/WinVelmontMain.h"
+
+#include "training/control/SLTrainingControl.h"
+#include "training/courses/SLConfig.h"
+#include "training/evaluation/WinVelmontSelectTrainingdata.h"
+#include "training/plugin/ApplicationProxy.h"
+#include "training/plugin/SLWindowManager.h"
+#include "training/windows/common/Prompts.h"
+#include "training/windows/courses/WinVelmontSelectTraining.h"
+#include "training/windows/main/Session.h"
+#include "training/windows/main/TrainingCurves.h"
+#include "training/windows/main/TrainingSetup.h"
+#include "training/windows/presets/WinVelmontPreselect.h"
+#include "training/windows/users/Passwords.h"
+#include "training/windows/users/WinVelmontLogin.h"
+#include "ui_GUI_VelmontMain.h"
+
+#include <QMdiArea>
+
+namespace {
+
+SLTrainingControl &control()
+{
+    return *SLTrainingControl::instance();
+}
+
+SLTraining storedTraining(int id)
+{
+    SLTraining training;
+    training.load(id);
+    return training;
+}
+
+} // namespace
+
+void WinVelmontMain::selectCourse(int courseType)
+{
+    if (!finishTraining() || !currentDevice())
+        return;
+    slotNormalView(true);
+    m_selectTraining->setMode(courseType);
+    setViewMode(SLWindowManager::CourseSelection);
+    m_selectTraining->tree->setFocus();
+}
+
+void WinVelmontMain::setCourse(const SLPath &course)
+{
+    dropCourse();
+    m_session->course = std::make_unique<SLPath>(course);
+    if (m_session->isMapCourse())
+        ApplicationProxy::instance()->showPath(currentCourse());
+    showCourse();
+}
+
+void WinVelmontMain::dropCourse()
+{
+    if (m_session->isMapCourse())
+        ApplicationProxy::instance()->showPath(nullptr);
+    m_session->course.reset();
+}
+
+void WinVelmontMain::showCourse()
+{
+    if (!currentCourse())
+        return setViewMode(SLWindowManager::Empty);
+
+    // The window manager takes the type of the course from the selection.
+    if (m_selectTraining->getMode() != currentCourse()->getCourseType())
+        m_selectTraining->setMode(currentCourse()->getCourseType());
+    TrainingSetup(*this, *m_session).prepareWindows();
+    setViewMode(SLWindowManager::CourseShown);
+}
+
+bool WinVelmontMain::editPresets(int page, bool isForStart)
+{
+    WinVelmontPreselect dialog(WinVelmontPreselect::Page(page), m_session->presets, currentUser(),
+                               m_session->deviceKind(), this);
+    if (isForStart)
+        dialog.requirePulseOf(*currentCourse());
+    if (!dialog.exec())
+        return false;
+
+    m_session->presets = dialog.presets();
+    if (control().isRunning()) {
+        constexpr std::array applyPage{&TrainingSetup::applyPulse, &TrainingSetup::applyGoals,
+                                       &TrainingSetup::applyCadence, &TrainingSetup::applyCoolDown};
+        (TrainingSetup(*this, *m_session).*applyPage.at(page))();
+    }
+    return true;
+}
+
+void WinVelmontMain::slotStart()
+{
+    if (!finishTraining() || !currentCourse())
+        return;
+    if ((currentCourse()->hasMaxPulse() || currentCourse()->isFixTargetPulse())
+        && !editPresets(WinVelmontPreselect::Pulse, true))
+        return;
+
+    SLTraining previous = m_session->unfinishedTraining();
+    if (previous.isValid()) {
+        const auto answer = Prompts::ask(
+            this, tr("Sie haben diesen Kurs am %1 nach %2 unterbrochen. Wollen Sie ihn fortsetzen?")
+                      .arg(previous.getCreated().toString("dd.MM.yyyy"),
+                           QTime(0, 0).addSecs(previous.getDuration()).toString("hh:mm:ss")));
+        if (answer == Prompts::Cancel)
+            return;
+        if (answer == Prompts::No)
+            previous = {};
+    }
+
+    slotNormalView(true);
+    TrainingSetup setup(*this, *m_session);
+    setup.prepareWindows();
+    if (!setup.start(previous)) {
+        setViewMode(SLWindowManager::CourseShown);
+        return Prompts::warn(this, tr("Das Training konnte nicht gestartet werden!"));
+    }
+    control().setVoiceEnabled(m_ui->actionVoice->isChecked());
+    setViewMode(SLWindowManager::TrainingView);
+    applyStoredLayout();
+    m_area->setFocus(); // so that Space and the arrow keys press no button
+}
+
+void WinVelmontMain::endTraining()
+{
+    if (!control().isRunning())
+        return;
+    control().endTraining(true);
+    slotNormalView(true);
+    ApplicationProxy::instance()->setAutoLogoutActive(currentUser() != nullptr);
+    updateActions();
+}
+
+/// Ends a running training and settles what becomes of it. False when the user has cancelled.
+bool WinVelmontMain::finishTraining()
+{
+    endTraining();
+    if (!control().hasUnsavedData(-1))
+        return true;
+
+    // To discard a continued training would delete its earlier part as well.
+    const auto answer = m_session->isContinued
+                            ? Prompts::Yes
+                            : Prompts::ask(this, tr("Soll das Training gespeichert werden?"));
+    if (answer == Prompts::Yes) {
+        slotSaveTraining();
+    } else if (answer == Prompts::No) {
+        control().discardTrainings();
+        for (int rider = 0; rider < control().getRiderCount(); ++rider)
+            control().markSaved(rider);
+    }
+    return answer != Prompts::Cancel;
+}
+
+void WinVelmontMain::slotSaveTraining()
+{
+    for (int rider = 0; rider < control().getRiderCount(); ++rider) {
+        if (control().hasUnsavedData(rider)) {
+            calcUserDistances(rider);
+            control().markSaved(rider);
+        }
+    }
+}
+
+void WinVelmontMain::calcUserDistances(int rider)
+{
+    const SLUser *user = control().getUser(rider);
+    for (int id : control().getTrainingIds()) {
+        SLTraining training = storedTraining(id);
+        if (!user || !training.isValid() || training.getUserID() != user->getID())
+            continue;
+        training.setDistance(control().getRiderDistance(rider));
+        training.setDuration(control().getRiderTime(rider));
+        training.setEnergyUse(control().getRiderEnergy(rider));
+        if (training.save())
+            continue;
+        // Later: nothing may hold up a logout.
+        QMetaObject::invokeMethod(
+            this,
+            [this] { Prompts::warn(this, tr("Das Training konnte nicht gespeichert werden!")); },
+            Qt::QueuedConnection);
+    }
+}
+
+void WinVelmontMain::slotEvaluate()
+{
+    evaluate({*currentUser()});
+}
+
+void WinVelmontMain::slotEvaluateSeveral()
+{
+    if (!Passwords::admitAdministrator(this, SLConfig::instance()->studioModeNeedsAdmin))
+        return;
+    WinVelmontLogin selection(WinVelmontLogin::PickSeveral, this);
+    if (!selection.exec())
+        return;
+
+    std::vector<SLUser> users;
+    for (int id : selection.userIds())
+        users.emplace_back().load(id);
+    evaluate(users);
+}
+
+void WinVelmontMain::evaluate(const std::vector<SLUser> &users)
+{
+    if (m_storedTrainings->selectTrainings(users, WinVelmontSelectTrainingdata::Evaluation) != 1)
+        return;
+
+    std::vector<SLPath *> paths;
+    for (int id : m_storedTrainings->getSelectedTrainingIds()) {
+        if (auto path = profileOf(storedTraining(id)); path->getPointCount() > 0)
+            paths.push_back(path.release());
+    }
+    if (paths.empty())
+        return Prompts::warn(this, tr("Die gewählten Trainings enthalten keine Messwerte."));
+    ApplicationProxy::instance()->openProfile(paths);
+}
+
+/// Not valid when the user has picked none.
+SLTraining WinVelmontMain::pickOwnTraining(int mode)
+{
+    // The running training is stored already, and would be offered first.
+    QList<int> riding{m_session->pacerId};
+    for (int id : control().getTrainingIds())
+        riding += id;
+
+    const QString courseId = currentCourse() ? currentCourse()->getIdString() : QString();
+    if (m_storedTrainings->selectTrainings({*currentUser()}, mode, courseId,
+                                           m_session->deviceKind(), &riding)
+        != 1)
+        return {};
+    return storedTraining(m_storedTrainings->getSelectedTrainingIds().value(0, -1));
+}
+
+void WinVelmontMain::slotComparison()
+{
+    const SLTraining training = pickOwnTraining(WinVelmontSelectTrainingdata::ComparisonCurve);
+    if (!training.isValid())
+        return;
+    m_session->presets.comparisonCurve = pulseCurveOf(training);
+    if (m_windowManager->getViewMode() == SLWindowManager::TrainingView)
+        TrainingSetup(*this, *m_session).applyComparisonCurve();
+}
+
+void WinVelmontMain::slotGhostRace()
+{
+    const SLTraining training = pickOwnTraining(WinVelmontSelectTrainingdata::GhostRace);
+    if (!training.isValid() || !control().isRunning())
+        return;
+    m_session->pacerId = training.getID();
+
+    // The pacer's row comes with new columns, which lack the one of the pulse limit.
+    control().setPulseLimit(false, 0);
+    control().addPacer(training);
+    TrainingSetup(*this, *m_session).applyPulse();
+    m_windowManager->arrangeWindows();
+}

@@ -1,0 +1,98 @@
+// Who is at the station: login, studio, logout, and the dialogs about users.
+#include "training/windows/main/WinVelmontMain.h"
+
+#include "training/courses/SLConfig.h"
+#include "training/database/SLUserDB.h"
+#include "training/plugin/ApplicationProxy.h"
+#include "training/plugin/SLWindowManager.h"
+#include "training/views/WinVelmontUserStatus.h"
+#include "training/windows/common/DeviceChoices.h"
+#include "training/windows/main/Session.h"
+#include "training/windows/settings/WinVelmontStudio.h"
+#include "training/windows/users/Passwords.h"
+#include "training/windows/users/WinVelmontLogin.h"
+#include "training/windows/users/WinVelmontPassword.h"
+#include "training/windows/users/WinVelmontUsers.h"
+
+#include <QAction>
+
+void WinVelmontMain::slotLogin()
+{
+    if (!finishTraining())
+        return;
+    WinVelmontLogin login(WinVelmontLogin::LogIn, this);
+    if (!login.exec())
+        return;
+
+    Session session = Session::ofUser(login.userIds().first(), login.deviceHandle());
+    const std::vector<int> types = courseTypesOf(session.deviceKind());
+    beginSession(std::move(session), types.empty() ? 0 : types.front());
+}
+
+void WinVelmontMain::slotStudio()
+{
+    SLConfig *config = SLConfig::instance();
+    if (!Passwords::admitAdministrator(this, config->studioModeNeedsAdmin) || !finishTraining())
+        return;
+
+    QMap<int, QString> typeNames;
+    for (int type : courseTypeActions().keys())
+        typeNames[type] = courseTypeActions()[type]->text();
+    if (WinVelmontStudio(typeNames, this).exec())
+        beginSession(Session::ofStudio(), config->getStudioModusConfig()->courseType);
+}
+
+void WinVelmontMain::beginSession(Session session, int courseType)
+{
+    endSession();
+    *m_session = std::move(session);
+
+    const SLUser *user = currentUser();
+    ApplicationProxy::instance()->setAutoLogoutActive(user != nullptr);
+    m_userStatus->slotFontChanged(user ? user->getFont() : SLConfig::instance()->studioModusFont);
+    m_userStatus->setColumnOrder(SLUserDB::instance()->getUserStatusViews(layoutOwner()));
+    updateActions();
+    if (currentDevice())
+        selectCourse(courseType);
+}
+
+void WinVelmontMain::slotLogout()
+{
+    closeDialogs();
+    endSession();
+}
+
+void WinVelmontMain::endSession()
+{
+    endTraining();
+    // Or the next rider would be asked about this one's training, and could discard it.
+    slotSaveTraining();
+    if (currentUser() && currentDevice())
+        SLConfig::instance()->lastDevice = currentDevice()->getHandle();
+
+    dropCourse();
+    *m_session = {};
+    setViewMode(SLWindowManager::Empty);
+    ApplicationProxy::instance()->setAutoLogoutActive(false);
+}
+
+void WinVelmontMain::slotUsers()
+{
+    if (!Passwords::admitAdministrator(this, SLConfig::instance()->manageUserNeedsAdmin))
+        return;
+
+    WinVelmontUsers users(this);
+    connect(&users, &WinVelmontUsers::aboutToDeleteUser, this, [this](int id) {
+        if (m_session->hasUser(id))
+            endSession();
+    });
+    users.exec();
+    m_session->reloadUsers();
+    updateActions();
+}
+
+void WinVelmontMain::slotPassword()
+{
+    WinVelmontPassword(currentUser()->getID(), this).exec();
+    m_session->reloadUsers();
+}

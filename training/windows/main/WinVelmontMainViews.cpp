@@ -1,0 +1,113 @@
+// What the main window shows, and how.
+#include "training/windows/main/WinVelmontMain.h"
+
+#include "training/control/SLTrainingControl.h"
+#include "training/courses/SLConfig.h"
+#include "training/database/SLUserDB.h"
+#include "training/plugin/ApplicationProxy.h"
+#include "training/plugin/SLWindowManager.h"
+#include "training/views/WinVelmontUserStatus.h"
+#include "training/windows/common/Prompts.h"
+#include "training/windows/main/Session.h"
+#include "training/windows/main/StoredLayouts.h"
+#include "training/windows/settings/ModuleStorage.h"
+#include "ui_GUI_VelmontMain.h"
+
+#include <QFontDialog>
+
+void WinVelmontMain::setViewMode(int mode)
+{
+    // Or the windows that fill the screen would stay outside the area.
+    slotNormalView(true);
+    m_windowManager->setViewMode(mode);
+    m_windowManager->applyViewMode();
+    updateActions();
+}
+
+void WinVelmontMain::slotNormalView(bool on)
+{
+    if (!on)
+        return;
+    m_ui->actionNormalView->setChecked(true);
+    if (m_windowManager->isFullscreenView() || m_windowManager->isTextView())
+        m_windowManager->restoreView();
+    ApplicationProxy::instance()->hideInlayPOIs();
+}
+
+void WinVelmontMain::slotFullscreenView(bool on)
+{
+    if (!on)
+        return;
+    m_ui->actionFullscreenView->setChecked(true);
+    if (!m_windowManager->isFullscreenView())
+        m_windowManager->showFullscreenView();
+}
+
+void WinVelmontMain::slotTextView(bool on)
+{
+    if (!on)
+        return;
+    m_ui->actionTextView->setChecked(true);
+    if (!m_windowManager->isTextView())
+        m_windowManager->showTextView();
+}
+
+int WinVelmontMain::layoutOwner() const
+{
+    return currentUser() ? currentUser()->getID() : -1;
+}
+
+void WinVelmontMain::applyStoredLayout()
+{
+    const auto layout =
+        loadLayout(*m_windowManager->captureLayout(), layoutOwner(), m_session->isMapCourse());
+    if (!layout)
+        return;
+    m_windowManager->applyLayout(&*layout);
+    m_windowManager->arrangeWindows();
+}
+
+void WinVelmontMain::slotSaveView()
+{
+    slotNormalView(true);
+    if (!storeLayout(*m_windowManager->captureLayout(), layoutOwner(), m_session->isMapCourse())
+        || !SLUserDB::instance()->saveUserStatusViews(layoutOwner(), m_userStatus->renumberViews()))
+        Prompts::warn(this, tr("Die Ansicht konnte nicht gespeichert werden!"));
+}
+
+void WinVelmontMain::slotDefaultView()
+{
+    m_userStatus->resetColumnOrder();
+    setViewMode(m_windowManager->getViewMode());
+}
+
+void WinVelmontMain::slotFont()
+{
+    QFont &studioFont = SLConfig::instance()->studioModusFont;
+    bool isChosen = false;
+    const QFont font =
+        QFontDialog::getFont(&isChosen, currentUser() ? currentUser()->getFont() : studioFont, this,
+                             tr("Ziffernschrift"));
+    if (!isChosen)
+        return;
+
+    m_userStatus->slotFontChanged(font);
+    m_session->reloadUsers(); // an export saves the same row from a copy of its own
+    if (SLUser *user = currentUser()) {
+        user->setFont(font);
+        if (!user->save())
+            Prompts::warn(this, tr("Die Schrift konnte nicht gespeichert werden!"));
+    } else {
+        studioFont = font;
+        ModuleStorage::writeSettings(this);
+    }
+}
+
+void WinVelmontMain::slotVoice(bool on)
+{
+    SLTrainingControl *control = SLTrainingControl::instance();
+    control->setVoiceEnabled(on);
+    m_ui->actionVoice->setChecked(control->isVoiceEnabled());
+    if (on && !control->isVoiceEnabled())
+        Prompts::warn(this, tr("Bitte wählen Sie zuerst in den Einstellungen eine Stimme aus."));
+}

@@ -1,0 +1,56 @@
+#include "training/windows/settings/ModuleStorage.h"
+
+#include "training/courses/SLConfig.h"
+#include "training/database/SLUserDB.h"
+#include "training/plugin/ApplicationProxy.h"
+#include "training/plugin/ModuleFiles.h"
+#include "training/windows/common/Prompts.h"
+
+namespace {
+
+QString settingsFile()
+{
+    return ApplicationProxy::instance()->getDataDir() + ModuleFiles::settings;
+}
+
+} // namespace
+
+QString ModuleStorage::readSettings()
+{
+    switch (SLConfig::instance()->read(settingsFile())) {
+    case SLConfig::ReadResult::Restored:
+        return tr("Die Datei %1 ist beschädigt. Es gelten die zuletzt gespeicherten Einstellungen.")
+            .arg(settingsFile());
+    case SLConfig::ReadResult::Damaged:
+        return tr("Die Datei %1 ist beschädigt. Es gelten die Grundeinstellungen.")
+            .arg(settingsFile());
+    default:
+        return {};
+    }
+}
+
+void ModuleStorage::writeSettings(QWidget *parent)
+{
+    if (!SLConfig::instance()->write(settingsFile())) {
+        Prompts::warn(
+            parent,
+            tr("Die Einstellungen konnten nicht in %1 gespeichert werden!").arg(settingsFile()));
+    }
+}
+
+QString ModuleStorage::databaseFile()
+{
+    const QString folder = SLConfig::instance()->getGlobalDataFolder(true);
+    return (folder.isEmpty() ? ApplicationProxy::instance()->getDataDir() : folder)
+           + ModuleFiles::userDatabase;
+}
+
+QString ModuleStorage::openDatabase()
+{
+    SLUserDB *database = SLUserDB::instance();
+    database->close();
+    if (database->open(databaseFile()))
+        return {};
+    return tr("Die Benutzerdatenbank %1 konnte nicht geöffnet werden:\n%2")
+        .arg(databaseFile(), database->lastError());
+}

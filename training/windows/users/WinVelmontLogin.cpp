@@ -1,0 +1,73 @@
+#include "training/windows/users/WinVelmontLogin.h"
+
+#include "training/courses/SLConfig.h"
+#include "training/database/SLUser.h"
+#include "training/windows/common/DeviceChoices.h"
+#include "training/windows/common/TreeItems.h"
+#include "training/windows/users/Passwords.h"
+#include "training/windows/users/WinVelmontPassword.h"
+#include "training/windows/users/WinVelmontUsers.h"
+
+WinVelmontLogin::WinVelmontLogin(Purpose purpose, QWidget *parent)
+    : VelmontDialog(parent), m_purpose(purpose)
+{
+    setupUi(this);
+    connect(pbNewUser, &QPushButton::clicked, this, &WinVelmontLogin::slotNewUser);
+    connect(tree, &QTreeWidget::itemSelectionChanged, this,
+            [this] { pbOk->setEnabled(!userIds().isEmpty()); });
+    pbOk->setEnabled(false);
+    tree->fill(false);
+
+    if (purpose == PickSeveral) {
+        setWindowTitle(tr("Benutzerauswahl"));
+        lbHeading->setText(tr("Wessen Trainings?"));
+        tree->setSelectionMode(QAbstractItemView::MultiSelection);
+        loginFields->hide();
+        pbNewUser->hide();
+        return;
+    }
+
+    connect(tree, &QTreeWidget::itemDoubleClicked, this, &WinVelmontLogin::accept);
+    stepThroughTree(tree, 1);
+    fillWithDevices(cbDevice, SLConfig::instance()->lastDevice);
+    cbDevice->setEnabled(cbDevice->count() > 0);
+    lbNoDevice->setVisible(cbDevice->count() == 0);
+}
+
+int WinVelmontLogin::deviceHandle() const
+{
+    return cbDevice->count() > 0 ? cbDevice->currentData().toInt() : -1;
+}
+
+void WinVelmontLogin::slotNewUser()
+{
+    if (!Passwords::admitAdministrator(this, SLConfig::instance()->manageUserNeedsAdmin))
+        return;
+    WinVelmontUsers users(this);
+    users.slotNewUser();
+    users.exec();
+    tree->fill(false);
+    tree->setCurrentUser(users.tree->currentUserId());
+}
+
+void WinVelmontLogin::accept()
+{
+    const QList<int> ids = userIds();
+    if (!ids.isEmpty() && (m_purpose == PickSeveral || admit(ids.first())))
+        VelmontDialog::accept();
+}
+
+bool WinVelmontLogin::admit(int userId)
+{
+    SLUser user;
+    user.load(userId);
+    if (user.hasEmptyPassword())
+        return !SLConfig::instance()->passwordRequired || WinVelmontPassword(userId, this).exec();
+    if (user.checkPassword(lePassword->text()))
+        return true;
+
+    Passwords::sayWrong(this);
+    lePassword->clear();
+    lePassword->setFocus();
+    return false;
+}
