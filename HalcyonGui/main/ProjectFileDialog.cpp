@@ -45,7 +45,7 @@ ProjectFileDialog::ProjectFileDialog(const QString &start, const QString &filter
     buildPanel();
     connect(editButton, &QPushButton::clicked, this, &ProjectFileDialog::slotEditDescription);
     connect(this, &QFileDialog::currentChanged, this, &ProjectFileDialog::slotFileSelected);
-    resize(600, 500);
+    resize(600, 600);
 }
 
 void ProjectFileDialog::buildPanel()

@@ -5,9 +5,17 @@
 
 namespace {
 
+/// The toolkit would dim it in a selected row, where a lit bulb then looks grey.
+QIcon undimmed(const QString &file)
+{
+    QIcon icon(file);
+    icon.addFile(file, {}, QIcon::Selected);
+    return icon;
+}
+
 QIcon bulb(bool isLit)
 {
-    static const QIcon lit(":/icons/visible.svg"), grey(":/icons/hidden.svg");
+    static const QIcon lit = undimmed(":/icons/visible.svg"), grey = undimmed(":/icons/hidden.svg");
     return isLit ? lit : grey;
 }
 

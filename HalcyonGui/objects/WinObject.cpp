@@ -16,6 +16,10 @@ WinObject::WinObject(QWidget *parent, Qt::WindowFlags flags) : GUIObject(parent,
     setWindowFlag(Qt::Window, false);
     setFocusPolicy(Qt::StrongFocus);
     setContextMenuPolicy(Qt::PreventContextMenu); // it would offer to hide the tool bars for good
+    for (QToolBar *bar : {createToolBar, editToolBar}) { // both in one narrow row
+        bar->layout()->setSpacing(0);
+        bar->layout()->setContentsMargins(0, 2, 0, 2);
+    }
 
     connect(g_mainWindow, &WinHalcyon::sig2DPointPicked, this, &WinObject::slotProcess2DPickPoint);
     connect(g_mainWindow, &WinHalcyon::sig3DPointPicked, this, &WinObject::slotProcess3DPickPoint);
