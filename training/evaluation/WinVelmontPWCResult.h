@@ -18,6 +18,8 @@ public:
     void setResult(int percent);
     /// 0 PWC 130, 1 PWC 150, 2 PWC 170, 3 exhaustion.
     void setMode(int kind);
+    /// The five ranges of the result, from the best to the worst.
+    static QStringList ratingBands(int kind);
 
 protected slots:
     void keyButton1(bool) override {}

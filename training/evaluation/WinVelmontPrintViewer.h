@@ -4,7 +4,6 @@
 
 #include <memory>
 
-class QPrinter;
 class SLPrintViewer;
 class Ui_GUI_VelmontPrintViewer;
 

@@ -50,7 +50,7 @@ protected slots:
     void keyButton4(bool press) override;
 
 private:
-    enum class CourseOutcome { None, Stored, Cancelled };
+    enum class CourseOutcome { None, Stored, Cancelled, NotWritten };
 
     void addUser(const SLUser &user, const std::function<bool(const SLTraining &)> &isOffered);
     void selectNewest();

@@ -41,9 +41,6 @@ public:
     double barLeft() const { return m_barLeft; }
     double barRight() const { return m_barRight; }
 
-    /// \a value brought into the range, then towards zero onto a multiple of the step.
-    double snap(double value) const;
-
     void drawSeries(QPainter *painter, const QwtScaleMap &xMap, const QwtScaleMap &yMap,
                     const QRectF &canvasRect, int from, int to) const override;
 

@@ -49,7 +49,7 @@ protected:
 
 private:
     void buildWidgets();
-    void makeCurves();
+    void makeCurves(int row);
     void showInTable();
     void showInOverview();
     void publish();

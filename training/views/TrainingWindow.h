@@ -2,6 +2,9 @@
 
 #include <QPointer>
 #include <QWidget>
+#include <memory>
+
+class SLUser;
 
 /// A window in the main window's area. It stands in a frame (its parent) and tells the window
 /// manager when that is moved or resized.
@@ -24,8 +27,11 @@ protected:
     /// From now on the frame's moves count as this window's. Repeating it does no harm.
     void watchFrame();
     void forgetFrame();
-    /// The frame takes over this window's size limits and policy.
+    /// The frame takes over this window's size policy and, with room for its border, its limits.
     void limitFrame();
+
+    /// Null when nobody is logged in. A copy, because values still come in after a logout.
+    static std::unique_ptr<SLUser> copyOfCurrentUser();
 
 private:
     QPointer<QObject> m_moveFilter;

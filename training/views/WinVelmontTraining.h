@@ -5,7 +5,6 @@
 #include <QPolygonF>
 #include <array>
 #include <memory>
-#include <optional>
 #include <vector>
 
 class DeviceBase;
@@ -96,5 +95,6 @@ private:
     bool m_hasFourthChannel = false;
     int m_deviceKind = 0;
     std::unique_ptr<SLUser> m_rider;
+    double m_latestTime = 0;
     int m_scaleIndex = 0;
 };

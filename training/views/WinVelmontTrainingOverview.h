@@ -42,6 +42,9 @@ public slots:
     void slotCourseChanged();
 
 private:
+    enum class Diagram { None, Power, PowerAndIncline, SpeedAndIncline, Pulse, Heights };
+
+    static Diagram diagramFor(const SLPath &course, int deviceKind);
     const SLUser *riderAtHand() const;
     void readCourseValues();
     void showBars(double maxValue, double minValue, double maxIncline, int minIncline);
@@ -57,11 +60,11 @@ private:
 
     const SLPath *m_course = nullptr;
     std::unique_ptr<SLUser> m_user;
+    Diagram m_diagram = Diagram::None;
     int m_courseType = 0;
     int m_deviceKind = 0;
     int m_riderCount = 0;
     int m_scaleIndex = 2;
-    bool m_isPowerCourse = false;
     bool m_hasGhost = false;
     bool m_isDirty = true;
 };

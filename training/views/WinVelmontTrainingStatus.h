@@ -47,6 +47,8 @@ private:
         bool isArmed = false; ///< the value has been above the lower mark: warming up is over
     };
 
+    void setUpGauges(const DeviceBase &device);
+    double inFirstGaugesUnit(double value) const;
     void showBand(Band &band, bool on);
     void colourBand(Band &band, double value);
 

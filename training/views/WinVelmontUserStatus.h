@@ -66,12 +66,13 @@ public slots:
     void arrangeFrames();
 
 protected:
-    void resizeEvent(QResizeEvent *e) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     ValuePairs *findColumn(int id) const;
     QString captionOf(int id) const;
+    QString averageCaptionOf(int id) const;
+    void appendColumn(int id, int format, const QString &caption, double initialValue);
     void sortColumns();
 
     std::unique_ptr<Ui_GUI_VelmontUserStatus> m_ui;

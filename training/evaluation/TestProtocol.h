@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QString>
+#include <optional>
+
+struct StoredTraining;
+
+/// The protocol of a training as an HTML page: the installation's template for a PWC test or for
+/// any other training, filled in. Nothing when there is no template in the host's language.
+std::optional<QString> makeProtocol(const StoredTraining &stored);
+
+/// Replaces the words in braces, such as "{name}", that a template of this training's kind knows.
+QString fillProtocol(const QString &page, const StoredTraining &stored);

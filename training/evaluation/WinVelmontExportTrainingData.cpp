@@ -1,0 +1,104 @@
+#include "training/evaluation/WinVelmontExportTrainingData.h"
+
+#include "core/FillText.h"
+#include "platform/WriteFile.h"
+#include "training/courses/SLPath.h"
+#include "training/devices/DeviceIds.h"
+#include "training/evaluation/StoredTraining.h"
+#include "training/plugin/ApplicationProxy.h"
+#include "training/windows/common/Pictures.h"
+#include "ui_GUI_VelmontExportTrainingData.h"
+
+#include <QFileDialog>
+#include <QMessageBox>
+#include <QRegularExpression>
+
+namespace {
+
+QString proposedFileName(const StoredTraining &stored)
+{
+    QString folder = QString(stored.owner.getExportDir()).replace('\\', '/');
+    folder = folder.isEmpty() ? ApplicationProxy::instance()->getDocumentsDir() : folder + '/';
+    QString name = stored.training.getName();
+    name.replace(QRegularExpression(R"([/\\:*?"<>|\x00-\x1F\x7F])"), "_");
+    return folder + stored.training.getCreated().toString("dd.MM.yyyy hh-mm") + " -- " + name
+           + ".csv";
+}
+
+} // namespace
+
+WinVelmontExportTrainingData::WinVelmontExportTrainingData(QWidget *parent, Qt::WindowFlags flags)
+    : VelmontDialog(parent, flags), m_ui(std::make_unique<Ui_GUI_VelmontExportTrainingData>())
+{
+    m_ui->setupUi(this);
+    setWindowIcon(trainingIcon("evaluate"));
+    setKeyHints(KeyHint::None, KeyHint::None, KeyHint::None, KeyHint::None);
+    m_boxes = {
+        {CsvPart::CommonInfo, m_ui->cbCommonInfo}, {CsvPart::Power, m_ui->cbPower},
+        {CsvPart::Distance, m_ui->cbDistance},     {CsvPart::Speed, m_ui->cbSpeed},
+        {CsvPart::Energy, m_ui->cbEnergy},         {CsvPart::RPM, m_ui->cbRPM},
+        {CsvPart::Pitch, m_ui->cbPitch},           {CsvPart::Gear, m_ui->cbGear},
+        {CsvPart::Pulse, m_ui->cbPulse},           {CsvPart::PulsePercent, m_ui->cbPulsePercent}};
+    connect(m_ui->pbChoiceFile, &QPushButton::clicked, this,
+            &WinVelmontExportTrainingData::slotChoiceFile);
+    connect(m_ui->pbExport, &QPushButton::clicked, this, &WinVelmontExportTrainingData::slotExport);
+}
+
+WinVelmontExportTrainingData::~WinVelmontExportTrainingData() = default;
+
+int WinVelmontExportTrainingData::exec(const SLTraining *training)
+{
+    m_trainingId = training->getID();
+    if (const auto stored = StoredTraining::load(m_trainingId))
+        prepare(*stored);
+    return exec();
+}
+
+void WinVelmontExportTrainingData::prepare(const StoredTraining &stored)
+{
+    m_ui->leFilename->setText(proposedFileName(stored));
+    const bool hasGears = stored.training.getCourseType() == CourseType::Animation
+                          && (stored.deviceKind == DeviceKind::Ergometer
+                              || stored.deviceKind == DeviceKind::CrossTrainer);
+    const std::map<CsvPart, bool> notAlways{{CsvPart::Power, stored.hasPowerAndRate()},
+                                            {CsvPart::RPM, stored.hasPowerAndRate()},
+                                            {CsvPart::Pitch, stored.hasIncline()},
+                                            {CsvPart::Gear, hasGears}};
+    for (const auto &[part, box] : m_boxes) {
+        box->setChecked(!notAlways.count(part) || notAlways.at(part));
+        box->setVisible(box->isChecked());
+    }
+}
+
+void WinVelmontExportTrainingData::slotChoiceFile()
+{
+    const QString name = QFileDialog::getSaveFileName(
+        this, tr("Meßreihe exportieren"), m_ui->leFilename->text(), tr("CSV-Datei (*.csv)"));
+    if (!name.isEmpty())
+        m_ui->leFilename->setText(name);
+}
+
+void WinVelmontExportTrainingData::slotExport()
+{
+    const QString fileName = m_ui->leFilename->text();
+    auto stored = StoredTraining::load(m_trainingId);
+    if (stored && !fileName.isEmpty()) {
+        stored->owner.setExportDir(QFileInfo(fileName).absolutePath());
+        stored->owner.save();
+    }
+    if (stored && writeCsv(*stored))
+        return accept();
+    QMessageBox::critical(
+        this, tr("Fehler"),
+        fillText(tr("Die Datei '%s' kann nicht geschrieben werden!"), {fileName}));
+}
+
+bool WinVelmontExportTrainingData::writeCsv(const StoredTraining &stored) const
+{
+    std::set<CsvPart> parts;
+    for (const auto &[part, box] : m_boxes) {
+        if (box->isChecked())
+            parts.insert(part);
+    }
+    return writeFile(m_ui->leFilename->text(), toCsv(stored, parts).toLocal8Bit());
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <QObject>
+
+class QKeyEvent;
+
+/// Takes the keys that the course editor needs away from its table, and reports every release.
+class SLTableKeyFilter : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit SLTableKeyFilter(QObject *table); ///< which becomes its parent
+
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+signals:
+    void keyEvent(QKeyEvent *e);
+};

@@ -1,0 +1,42 @@
+#include "training/views/DragDropFrame.h"
+
+#include <QDrag>
+#include <QDropEvent>
+#include <QMimeData>
+
+DragDropFrame::DragDropFrame(QWidget *parent, int id) : QFrame(parent), m_id(id)
+{
+    setAcceptDrops(true);
+    setFrameStyle(Panel | Raised);
+    setLineWidth(2);
+}
+
+void DragDropFrame::mousePressEvent(QMouseEvent *event)
+{
+    auto *contents = new QMimeData;
+    contents->setData("object", "frame");
+    auto *drag = new QDrag(this);
+    drag->setMimeData(contents);
+    drag->setPixmap(grab());
+    drag->setHotSpot(event->pos());
+    drag->exec(Qt::MoveAction);
+}
+
+const DragDropFrame *DragDropFrame::draggedSibling(const QDropEvent &event) const
+{
+    const auto *source = qobject_cast<DragDropFrame *>(event.source());
+    return source && source != this && source->parent() == parent() ? source : nullptr;
+}
+
+void DragDropFrame::dragEnterEvent(QDragEnterEvent *event)
+{
+    event->setAccepted(draggedSibling(*event));
+}
+
+void DragDropFrame::dropEvent(QDropEvent *event)
+{
+    if (const DragDropFrame *source = draggedSibling(*event)) {
+        event->acceptProposedAction();
+        emit dropped(source->m_id, m_id);
+    }
+}
