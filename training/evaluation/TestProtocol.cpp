@@ -1,6 +1,5 @@
 #include "training/evaluation/TestProtocol.h"
 
-#include "core/ProgramKind.h"
 #include "platform/QtPaths.h"
 #include "training/courses/CourseFile.h"
 #include "training/evaluation/StoredTraining.h"
@@ -49,7 +48,7 @@ private:
 
     void putPersonAndTime()
     {
-        put("tm_version", isMapProgram() ? "1.0.6" : "1.1.2");
+        put("tm_version", ApplicationProxy::instance()->getModuleVersion());
         put("name", m_owner.getName());
         put("firstname", m_owner.getFirstName());
         put("street", m_owner.getStreet());

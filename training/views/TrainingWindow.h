@@ -1,6 +1,8 @@
 #pragma once
 
+#include <QMoveEvent>
 #include <QPointer>
+#include <QResizeEvent>
 #include <QWidget>
 #include <memory>
 
