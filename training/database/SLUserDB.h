@@ -4,6 +4,7 @@
 #include "training/database/SLUserGroup.h"
 
 #include <QCoreApplication>
+#include <functional>
 #include <memory>
 
 class SqlConnection;
@@ -27,8 +28,6 @@ class SLUserDB
     Q_DECLARE_TR_FUNCTIONS(SLUserDB)
 
 public:
-    static constexpr const char *fileName = "VelmontUsers.db";
-
     static SLUserDB *instance();
     ~SLUserDB();
 
@@ -37,7 +36,7 @@ public:
     /// Opens or creates the file. A damaged one is left untouched; lastError() says what is wrong.
     bool open(const QString &path);
     void close();
-    bool isOpen() const { return m_connection != nullptr; }
+    bool isOpen() const;
     QString lastError() const;
     double getVersion() const;
 
@@ -45,11 +44,9 @@ public:
     bool execute(const char *statement, int (*rowHandler)(void *, int, char **, char **) = nullptr,
                  void *context = nullptr, char **errorMessage = nullptr);
 
-    /// Gathers what is written from now on, until flush(), in one transaction: a training writes
-    /// too often to wait for the disk each time. Reading sees it all meanwhile.
-    void gatherWrites();
-    /// False when any of the gathered writes is lost.
-    bool flush();
+    /// Keeps all that \a work writes, waiting for the disk once, or none of it when \a work or the
+    /// disk fails. May be nested.
+    bool inTransaction(const std::function<bool()> &work);
 
     SLUserGroup rootGroup() const;
 
@@ -97,8 +94,9 @@ public:
 private:
     SLUserDB();
 
-    bool createTables();
-    bool upgradeSchema();
+    QString prepareFile();
+    void createTables();
+    void upgradeSchema();
     void readConfiguration();
 
     std::unique_ptr<SqlConnection> m_connection;
