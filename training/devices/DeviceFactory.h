@@ -91,7 +91,6 @@ public:
 private:
     friend class DeviceBase;
     friend class DeviceErgoMeter;
-    friend struct std::default_delete<DeviceFactory>;
 
     DeviceFactory(const QString &installDir, const QString &dataDir);
     ~DeviceFactory();
@@ -99,6 +98,7 @@ private:
     void startDriver(const QString &installDir, const QString &dataDir);
     void checkDriver();
     BaseInterface *interfaceOf(Source source) const;
+    QString trainerString(int trainerId, int id) const;
     std::unique_ptr<DeviceBase> append(int handle, int kind, Source source);
     void removeDevicesOf(Source source);
 

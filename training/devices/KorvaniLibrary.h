@@ -1,6 +1,8 @@
 #pragma once
 
 #include <QString>
+#include <map>
+#include <string>
 
 /// The driver library of the devices, loaded once for the process.
 class KorvaniLibrary
@@ -14,12 +16,13 @@ public:
     static void destroyInstance();
 
     bool isLoaded() const { return m_module != nullptr; }
-    /// The address of an entry point; null when there is none.
-    void *resolve(const char *name) const;
+    /// The address of an entry point; null when there is none. One caller at a time.
+    void *resolve(const char *name);
 
 private:
     explicit KorvaniLibrary(const QString &path);
     ~KorvaniLibrary();
 
     void *m_module;
+    std::map<std::string, void *, std::less<>> m_entries;
 };

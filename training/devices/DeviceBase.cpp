@@ -1,0 +1,195 @@
+#include "training/devices/DeviceBase.h"
+
+#include "training/devices/DemoInterface.h"
+#include "training/devices/DeviceFactory.h"
+#include "training/devices/GhostInterface.h"
+
+#include <cmath>
+#include <cstdio>
+
+namespace {
+
+using Record = DeviceFactory::FactoryInternDevice;
+
+constexpr int courseBlockLength = 384;
+
+DeviceFactory &factory()
+{
+    return *DeviceFactory::instance();
+}
+
+double finiteOrZero(double value)
+{
+    return std::isfinite(value) ? value : 0;
+}
+
+} // namespace
+
+DeviceBase::DeviceBase(int handle, int trainerId, BaseInterface *interface, int kind)
+    : m_trainerId(trainerId), m_handle(handle), m_kind(kind), m_interface(interface)
+{
+}
+
+QString DeviceBase::getModelNameForTrainer(int trainerId) { return factory().trainerString(trainerId, TrainerTextId::ModelName); }
+
+QString DeviceBase::getTypeCodeForTrainer(int trainerId) { return factory().trainerString(trainerId, TrainerTextId::TypeCode); }
+
+QString DeviceBase::getTypeNameForTrainer(int trainerId)
+{
+    static constexpr std::pair<const char *, const char *> names[] = {
+        {"DEMO", QT_TRANSLATE_NOOP("DeviceBase", "DEMO")},
+        {"ER", QT_TRANSLATE_NOOP("DeviceBase", "Rad-Ergometer")},
+        {"CRV", QT_TRANSLATE_NOOP("DeviceBase", "Cross-Ergometer mit Höhenverstellung")},
+        {"CR", QT_TRANSLATE_NOOP("DeviceBase", "Cross-Ergometer")},
+        {"LB", QT_TRANSLATE_NOOP("DeviceBase", "Laufband")},
+        {"RUDER", QT_TRANSLATE_NOOP("DeviceBase", "Ruder-Ergometer")},
+        {"TRAINER", QT_TRANSLATE_NOOP("DeviceBase", "Heimtrainer")},
+    };
+    const QString code = getTypeCodeForTrainer(trainerId);
+    for (const auto &[start, name] : names) {
+        if (code.startsWith(start))
+            return tr(name);
+    }
+    return tr("Unbekannt");
+}
+
+QString DeviceBase::getTrainerString(int id) const
+{
+    const DriverLock lock(*m_interface);
+    return m_interface->getTrainerStringInfoID(m_trainerId, id);
+}
+
+double DeviceBase::getTrainerInfo(int id) const { return finiteOrZero(m_interface->getTrainerInfoID(m_trainerId, id)); }
+
+int DeviceBase::getInfo(int id) const { return m_interface->getInfo(m_handle, id); }
+
+QString DeviceBase::getHandleInfoText() const
+{
+    const DriverLock lock(*m_interface);
+    return m_interface->getTrainerStringInfoListe(m_handle, TrainerTextId::HandleInfo);
+}
+
+int DeviceBase::getPortKind() const
+{
+    const QString letters = getHandleInfoText().mid(3, 2);
+    return letters == "SE" ? 1 : letters == "SG" ? 2 : 0;
+}
+
+bool DeviceBase::isDeviceFunctionAvailable() const { return callFunction(1, 0) >= 0; }
+
+void DeviceBase::readKeys()
+{
+    m_keys = {};
+    m_interface->buttonPressed(m_handle, m_keys);
+}
+
+bool DeviceBase::startTraining(int memorySlot, int mode)
+{
+    const DriverLock lock(*m_interface);
+    if (!m_interface->startTraining(m_handle, memorySlot, mode)) {
+        if (const int code = m_interface->getLastErrorCode()) {
+            const char *text = m_interface->getLastErrorCodeText();
+            std::printf("startTraining ERROR %i: %s\r\n", code, text ? text : "");
+        }
+        return false;
+    }
+    factory().changeRecord(m_handle, [](Record &record) {
+        record.finished = false;
+        record.running = true;
+    });
+    return true;
+}
+
+void DeviceBase::endTraining()
+{
+    m_interface->endTraining(m_handle);
+    factory().changeRecord(m_handle, [](Record &record) { record.running = false; });
+    setSimulationPaused(true);
+}
+
+bool DeviceBase::isTrainingStarted() const { return factory().record(m_handle).running; }
+
+bool DeviceBase::isFinished() const { return factory().record(m_handle).finished; }
+
+void DeviceBase::setFinished(bool finished)
+{
+    factory().changeRecord(m_handle, [=](Record &record) {
+        record.finished = finished;
+        record.running = false;
+    });
+    setSimulationPaused(true);
+}
+
+double DeviceBase::getKeptDistance() const { return factory().record(m_handle).keptDistance; }
+
+void DeviceBase::setKeptDistance(double km)
+{
+    if (std::isfinite(km))
+        factory().changeRecord(m_handle, [=](Record &record) { record.keptDistance = km; });
+}
+
+void DeviceBase::setSimulationPaused(bool paused)
+{
+    if (m_demo)
+        factory().m_demoInterface->setPaused(m_handle, paused);
+}
+
+void DeviceBase::setGhostPaused(bool paused)
+{
+    if (m_ghost)
+        factory().m_ghostInterface->setPaused(m_handle, paused);
+}
+
+bool DeviceBase::isGhostPaused() const { return m_ghost && factory().m_ghostInterface->isPaused(m_handle); }
+
+void DeviceBase::setGhostTime(int seconds)
+{
+    if (m_ghost)
+        factory().m_ghostInterface->setTime(m_handle, seconds);
+}
+
+void DeviceBase::seekGhostTime(int seconds)
+{
+    if (m_ghost)
+        factory().m_ghostInterface->seekTime(m_handle, seconds);
+}
+
+int DeviceBase::getCourseDataType() const { return m_demo ? 0 : m_interface->TypKursDaten(m_handle); }
+
+int DeviceBase::getCourseBlockSize() const { return m_demo ? -1 : m_interface->getKursDatenBlockSize(m_handle); }
+
+std::vector<std::uint16_t> DeviceBase::readCourseBlock() const
+{
+    const int size = getCourseBlockSize();
+    if (size <= 0)
+        return {};
+    std::vector<std::uint16_t> values(size);
+    values.resize(qBound(0, m_interface->readKursDaten(m_handle, values.data(), size), size));
+    return values;
+}
+
+int DeviceBase::writeCourseBlock(std::vector<std::uint16_t> data)
+{
+    if (getCourseBlockSize() <= 0)
+        return 0;
+    data.resize(courseBlockLength);
+    return m_interface->writeKursDaten(m_handle, data.data(), courseBlockLength);
+}
+
+QByteArray DeviceBase::readCourseXml(const QString &name) const
+{
+    QByteArray text(maxCourseXmlSize + 1, '\0');
+    const int length = m_interface->readXMLKursDaten(m_handle, name.toUtf8(), text.data(), maxCourseXmlSize);
+    return text.left(qBound(0, length, maxCourseXmlSize));
+}
+
+int DeviceBase::writeCourseXml(const QString &name, const QByteArray &xml)
+{
+    return m_interface->writeXMLKursDaten(m_handle, name.toUtf8(), xml, xml.size());
+}
+
+double DeviceBase::getData(int id) const { return finiteOrZero(m_interface->getData(m_handle, id)); }
+
+bool DeviceBase::setData(int id, double value) { return std::isfinite(value) && m_interface->setData(m_handle, id, value); }
+
+int DeviceBase::callFunction(int function, int parameter) const { return m_interface->GeraeteFunktion(m_handle, function, parameter); }
