@@ -12,6 +12,8 @@
 #include "sample/installation/RegionFiles.h"
 #include "sample/installation/SamplePlaces.h"
 #include "sample/painting/TitlePicture.h"
+#include "sample/training/SampleTraining.h"
+#include "training/plugin/ModuleFiles.h"
 
 #include <QBuffer>
 #include <QDir>
@@ -123,6 +125,7 @@ bool SampleInstallation::write()
         {"places", &SampleInstallation::writePlaces},
         {"example project", &SampleInstallation::writeExample},
         {"volume lists", &SampleInstallation::writeVolumeLists},
+        {"training folder", &SampleInstallation::writeTraining},
         // Last: whoever finds them finds a complete installation.
         {"install values", &SampleInstallation::writeInstallValues},
     };
@@ -300,10 +303,16 @@ bool SampleInstallation::writeVolumeLists() const
     });
 }
 
+bool SampleInstallation::writeTraining() const
+{
+    return writeTrainingFolder(trainingFolder() + '/', dataFolder() + "/VELMONT/TrailMotion/");
+}
+
 bool SampleInstallation::writeInstallValues() const
 {
     InstallValues values;
     values.set(m_edition.registryKey + "\\Aerolux\\2.0", "INSTDIR", programFolder());
     values.set(m_edition.registryKey + '\\' + productName + "\\2.0", "INSTDIR", productFolder());
+    values.set(ModuleFiles::installKey, ModuleFiles::installValue, trainingFolder());
     return values.save(valuesFile());
 }

@@ -28,6 +28,8 @@ public:
     QString valuesFile() const { return m_folder + "/install-values"; }
     QString programFolder() const { return m_folder + "/program"; }
     QString productFolder() const { return m_folder + "/map"; }
+    QString trainingFolder() const { return m_folder + "/training"; }
+    QString dataFolder() const { return m_folder + "/data"; } ///< for AEROLUX_DATA
 
 private:
     bool makeFolders() const;
@@ -43,6 +45,7 @@ private:
     bool writeFeatures(const SamplePlaces &places) const;
     bool writeExample() const;
     bool writeVolumeLists() const;
+    bool writeTraining() const;
     bool writeInstallValues() const;
 
     QString m_folder;

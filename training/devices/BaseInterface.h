@@ -22,16 +22,16 @@ public:
     virtual bool setDataFile(const char *path) = 0;
     virtual bool Init() = 0;
     virtual int getLastErrorCode() = 0; ///< 0: none
-    virtual const char * getLastErrorCodeText() = 0;
+    virtual const char *getLastErrorCodeText() = 0;
 
     virtual int getNumTrainerTypes() = 0;
-    virtual const char * getTrainerStringInfoListe(int handle, int id) = 0;
-    virtual const char * getTrainerStringInfoID(int trainerId, int id) = 0;
+    virtual const char *getTrainerStringInfoListe(int handle, int id) = 0;
+    virtual const char *getTrainerStringInfoID(int trainerId, int id) = 0;
     virtual double getTrainerInfoListe(int index, int id) = 0;
     virtual double getTrainerInfoID(int trainerId, int id) = 0;
 
-    virtual int searchGeraet(int port, int mode) = 0; ///< 0 found, or noFurtherPort
-    virtual int getPossibleType(int index) = 0; ///< index 0 gives their number
+    virtual int searchGeraet(int port, int mode) = 0;    ///< 0 found, or noFurtherPort
+    virtual int getPossibleType(int index) = 0;          ///< index 0 gives their number
     virtual int AppendConnected(int port, int type) = 0; ///< the new handle, above 0
     virtual void DeleteConnected(int handle) = 0;
     virtual bool ChangeConnectedGeraet(int handle) = 0;
@@ -56,7 +56,8 @@ public:
     virtual int getKursDatenBlockSize(int handle) = 0;
     virtual int readKursDaten(int handle, std::uint16_t *values, int count) = 0;
     virtual int writeKursDaten(int handle, std::uint16_t *values, int count) = 0;
-    virtual int readXMLKursDaten(int handle, const char *name, char *buffer, int size) = 0; ///< its length
+    virtual int readXMLKursDaten(int handle, const char *name, char *buffer,
+                                 int size) = 0; ///< its length
     virtual int writeXMLKursDaten(int handle, const char *name, const char *xml, int length) = 0;
     virtual int GeraeteFunktion(int handle, int function, int parameter) = 0; ///< below 0: failed
 
@@ -73,7 +74,10 @@ private:
 class DriverLock
 {
 public:
-    explicit DriverLock(const BaseInterface &interface) : m_interface(interface) { m_interface.lockDriver(); }
+    explicit DriverLock(const BaseInterface &interface) : m_interface(interface)
+    {
+        m_interface.lockDriver();
+    }
     ~DriverLock() { m_interface.unlockDriver(); }
     DriverLock(const DriverLock &) = delete;
     DriverLock &operator=(const DriverLock &) = delete;

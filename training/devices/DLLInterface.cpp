@@ -10,9 +10,15 @@ using Truth = std::uint8_t; ///< the driver's truth value
 
 } // namespace
 
-DLLInterface::DLLInterface(const QString &libraryPath) : m_library(KorvaniLibrary::instance(libraryPath)) {}
+DLLInterface::DLLInterface(const QString &libraryPath)
+    : m_library(KorvaniLibrary::instance(libraryPath))
+{
+}
 
-DLLInterface::~DLLInterface() { KorvaniLibrary::destroyInstance(); }
+DLLInterface::~DLLInterface()
+{
+    KorvaniLibrary::destroyInstance();
+}
 
 template <class Result, class... Arguments>
 Result DLLInterface::callOr(Result fallback, const char *name, Arguments... arguments)
@@ -55,7 +61,7 @@ int DLLInterface::getLastErrorCode()
     return callOr(1, __func__);
 }
 
-const char * DLLInterface::getLastErrorCodeText()
+const char *DLLInterface::getLastErrorCodeText()
 {
     return callOr<const char *>(nullptr, __func__);
 }
@@ -65,12 +71,12 @@ int DLLInterface::getNumTrainerTypes()
     return callOr(0, __func__);
 }
 
-const char * DLLInterface::getTrainerStringInfoListe(int handle, int id)
+const char *DLLInterface::getTrainerStringInfoListe(int handle, int id)
 {
     return callOr<const char *>(nullptr, __func__, handle, id);
 }
 
-const char * DLLInterface::getTrainerStringInfoID(int trainerId, int id)
+const char *DLLInterface::getTrainerStringInfoID(int trainerId, int id)
 {
     return callOr<const char *>(nullptr, __func__, trainerId, id);
 }
@@ -144,7 +150,8 @@ bool DLLInterface::buttonPressed(int handle, std::array<bool, 4> &keys)
 {
     std::array<std::int32_t, 4> states;
     std::copy(keys.begin(), keys.end(), states.begin());
-    const bool isRead = callOr<Truth>(false, __func__, handle, &states[0], &states[1], &states[2], &states[3]);
+    const bool isRead =
+        callOr<Truth>(false, __func__, handle, &states[0], &states[1], &states[2], &states[3]);
     std::copy(states.begin(), states.end(), keys.begin());
     return isRead;
 }

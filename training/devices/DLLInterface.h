@@ -18,10 +18,10 @@ public:
     bool setDataFile(const char *path) override;
     bool Init() override;
     int getLastErrorCode() override;
-    const char * getLastErrorCodeText() override;
+    const char *getLastErrorCodeText() override;
     int getNumTrainerTypes() override;
-    const char * getTrainerStringInfoListe(int handle, int id) override;
-    const char * getTrainerStringInfoID(int trainerId, int id) override;
+    const char *getTrainerStringInfoListe(int handle, int id) override;
+    const char *getTrainerStringInfoID(int trainerId, int id) override;
     double getTrainerInfoListe(int index, int id) override;
     double getTrainerInfoID(int trainerId, int id) override;
     int searchGeraet(int port, int mode) override;

@@ -32,7 +32,9 @@ double rateChange(double rate, double powerChange, bool isCrossTrainer)
 
 } // namespace
 
-DemoInterface::DemoInterface(BaseInterface *driver) : PretendedInterface(driver, firstHandle, 1000) {}
+DemoInterface::DemoInterface(BaseInterface *driver) : PretendedInterface(driver, firstHandle, 1000)
+{
+}
 
 DemoInterface::~DemoInterface()
 {
@@ -95,7 +97,8 @@ void DemoInterface::run(PretendedDevice &device, double seconds)
     followIncline(device);
     driftPulse(now, 70, std::min(now.speed * now.incline * 0.5 + 90, 200.0));
     now.distance += now.speed / 3.6 * seconds;
-    now.energy += std::pow(now.speed, 0.5345) * 0.26866 * (now.incline * 0.025 + 1) * 1000 * seconds;
+    now.energy +=
+        std::pow(now.speed, 0.5345) * 0.26866 * (now.incline * 0.025 + 1) * 1000 * seconds;
 }
 
 void DemoInterface::pedal(PretendedDevice &device, double seconds)
@@ -144,13 +147,15 @@ void DemoInterface::row(PretendedDevice &device)
 
 void DemoInterface::keepValueInRange(const PretendedDevice &device, double &target)
 {
-    target = qBound(modelInfo(device, TrainerInfoId::MinValue), target, modelInfo(device, TrainerInfoId::MaxValue));
+    target = qBound(modelInfo(device, TrainerInfoId::MinValue), target,
+                    modelInfo(device, TrainerInfoId::MaxValue));
 }
 
 void DemoInterface::followIncline(PretendedDevice &device)
 {
     PretendedDevice::Values &now = device.now;
-    now.targetIncline = qBound(modelInfo(device, TrainerInfoId::MinIncline), now.targetIncline, modelInfo(device, TrainerInfoId::MaxIncline));
+    now.targetIncline = qBound(modelInfo(device, TrainerInfoId::MinIncline), now.targetIncline,
+                               modelInfo(device, TrainerInfoId::MaxIncline));
     if (now.incline != now.targetIncline)
         now.incline = now.targetIncline = std::trunc(now.targetIncline);
 }
@@ -160,11 +165,12 @@ void DemoInterface::loadConfig()
     XML_File file;
     if (!QFile::exists(resolvePath(configFile())) || !file.openForLoad(configFile(), configFormat))
         return;
-    // The count may lie; more elements than bytes the file does not have.
-    const qint64 count = std::min<qint64>(file.readInt("DeviceCount"), QFile(resolvePath(configFile())).size());
-    for (int i = 0; i < count; ++i) {
-        XML_File entry = file.getListChild("Device", i);
-        const int handle = entry.isValid() ? entry.readInt("Handle", -1) : -1;
+    const int count = file.readInt("DeviceCount");
+    for (const int index : file.getListIndexes("Device")) {
+        if (index < 0 || index >= count)
+            continue;
+        XML_File entry = file.getListChild("Device", index);
+        const int handle = entry.readInt("Handle", -1);
         if (handle >= 0 && handle < GhostInterface::firstHandle)
             append(entry.readInt("Type"), handle);
     }

@@ -30,9 +30,15 @@ DeviceBase::DeviceBase(int handle, int trainerId, BaseInterface *interface, int 
 {
 }
 
-QString DeviceBase::getModelNameForTrainer(int trainerId) { return factory().trainerString(trainerId, TrainerTextId::ModelName); }
+QString DeviceBase::getModelNameForTrainer(int trainerId)
+{
+    return factory().trainerString(trainerId, TrainerTextId::ModelName);
+}
 
-QString DeviceBase::getTypeCodeForTrainer(int trainerId) { return factory().trainerString(trainerId, TrainerTextId::TypeCode); }
+QString DeviceBase::getTypeCodeForTrainer(int trainerId)
+{
+    return factory().trainerString(trainerId, TrainerTextId::TypeCode);
+}
 
 QString DeviceBase::getTypeNameForTrainer(int trainerId)
 {
@@ -59,9 +65,15 @@ QString DeviceBase::getTrainerString(int id) const
     return m_interface->getTrainerStringInfoID(m_trainerId, id);
 }
 
-double DeviceBase::getTrainerInfo(int id) const { return finiteOrZero(m_interface->getTrainerInfoID(m_trainerId, id)); }
+double DeviceBase::getTrainerInfo(int id) const
+{
+    return finiteOrZero(m_interface->getTrainerInfoID(m_trainerId, id));
+}
 
-int DeviceBase::getInfo(int id) const { return m_interface->getInfo(m_handle, id); }
+int DeviceBase::getInfo(int id) const
+{
+    return m_interface->getInfo(m_handle, id);
+}
 
 QString DeviceBase::getHandleInfoText() const
 {
@@ -75,7 +87,10 @@ int DeviceBase::getPortKind() const
     return letters == "SE" ? 1 : letters == "SG" ? 2 : 0;
 }
 
-bool DeviceBase::isDeviceFunctionAvailable() const { return callFunction(1, 0) >= 0; }
+bool DeviceBase::isDeviceFunctionAvailable() const
+{
+    return callFunction(1, 0) >= 0;
+}
 
 void DeviceBase::readKeys()
 {
@@ -107,9 +122,15 @@ void DeviceBase::endTraining()
     setSimulationPaused(true);
 }
 
-bool DeviceBase::isTrainingStarted() const { return factory().record(m_handle).running; }
+bool DeviceBase::isTrainingStarted() const
+{
+    return factory().record(m_handle).running;
+}
 
-bool DeviceBase::isFinished() const { return factory().record(m_handle).finished; }
+bool DeviceBase::isFinished() const
+{
+    return factory().record(m_handle).finished;
+}
 
 void DeviceBase::setFinished(bool finished)
 {
@@ -120,7 +141,10 @@ void DeviceBase::setFinished(bool finished)
     setSimulationPaused(true);
 }
 
-double DeviceBase::getKeptDistance() const { return factory().record(m_handle).keptDistance; }
+double DeviceBase::getKeptDistance() const
+{
+    return factory().record(m_handle).keptDistance;
+}
 
 void DeviceBase::setKeptDistance(double km)
 {
@@ -140,7 +164,10 @@ void DeviceBase::setGhostPaused(bool paused)
         factory().m_ghostInterface->setPaused(m_handle, paused);
 }
 
-bool DeviceBase::isGhostPaused() const { return m_ghost && factory().m_ghostInterface->isPaused(m_handle); }
+bool DeviceBase::isGhostPaused() const
+{
+    return m_ghost && factory().m_ghostInterface->isPaused(m_handle);
+}
 
 void DeviceBase::setGhostTime(int seconds)
 {
@@ -154,9 +181,15 @@ void DeviceBase::seekGhostTime(int seconds)
         factory().m_ghostInterface->seekTime(m_handle, seconds);
 }
 
-int DeviceBase::getCourseDataType() const { return m_demo ? 0 : m_interface->TypKursDaten(m_handle); }
+int DeviceBase::getCourseDataType() const
+{
+    return m_demo ? 0 : m_interface->TypKursDaten(m_handle);
+}
 
-int DeviceBase::getCourseBlockSize() const { return m_demo ? -1 : m_interface->getKursDatenBlockSize(m_handle); }
+int DeviceBase::getCourseBlockSize() const
+{
+    return m_demo ? -1 : m_interface->getKursDatenBlockSize(m_handle);
+}
 
 std::vector<std::uint16_t> DeviceBase::readCourseBlock() const
 {
@@ -179,7 +212,8 @@ int DeviceBase::writeCourseBlock(std::vector<std::uint16_t> data)
 QByteArray DeviceBase::readCourseXml(const QString &name) const
 {
     QByteArray text(maxCourseXmlSize + 1, '\0');
-    const int length = m_interface->readXMLKursDaten(m_handle, name.toUtf8(), text.data(), maxCourseXmlSize);
+    const int length =
+        m_interface->readXMLKursDaten(m_handle, name.toUtf8(), text.data(), maxCourseXmlSize);
     return text.left(qBound(0, length, maxCourseXmlSize));
 }
 
@@ -188,8 +222,17 @@ int DeviceBase::writeCourseXml(const QString &name, const QByteArray &xml)
     return m_interface->writeXMLKursDaten(m_handle, name.toUtf8(), xml, xml.size());
 }
 
-double DeviceBase::getData(int id) const { return finiteOrZero(m_interface->getData(m_handle, id)); }
+double DeviceBase::getData(int id) const
+{
+    return finiteOrZero(m_interface->getData(m_handle, id));
+}
 
-bool DeviceBase::setData(int id, double value) { return std::isfinite(value) && m_interface->setData(m_handle, id, value); }
+bool DeviceBase::setData(int id, double value)
+{
+    return std::isfinite(value) && m_interface->setData(m_handle, id, value);
+}
 
-int DeviceBase::callFunction(int function, int parameter) const { return m_interface->GeraeteFunktion(m_handle, function, parameter); }
+int DeviceBase::callFunction(int function, int parameter) const
+{
+    return m_interface->GeraeteFunktion(m_handle, function, parameter);
+}

@@ -8,6 +8,7 @@
 #include "training/devices/KeyPollThread.h"
 #include "training/devices/KorvaniLibrary.h"
 #include "training/plugin/ApplicationProxy.h"
+#include "training/plugin/ModuleFiles.h"
 
 #include <cstdio>
 
@@ -30,7 +31,8 @@ bool isKey(int key)
     return key >= 1 && key <= 4;
 }
 
-std::vector<int> listPorts(BaseInterface &driver, int (BaseInterface::*search)(int, int), int excludedPort)
+std::vector<int> listPorts(BaseInterface &driver, int (BaseInterface::*search)(int, int),
+                           int excludedPort)
 {
     constexpr int lastPort = 256; // for a driver that never says that there is no further one
     std::vector<int> ports;
@@ -52,11 +54,13 @@ void dumpDevice(BaseInterface &driver, int number, int handle, int trainerId)
         std::printf("    %i: %s\r\n", id, orEmpty(driver.getTrainerStringInfoID(trainerId, id)));
     std::printf("  getTrainerInfoID:\r\n");
     for (int id = 0; id <= 20; ++id)
-        std::printf("    %i: %s\r\n", id, formatFixed(driver.getTrainerInfoID(trainerId, id)).c_str());
+        std::printf("    %i: %s\r\n", id,
+                    formatFixed(driver.getTrainerInfoID(trainerId, id)).c_str());
     std::printf("  getInfo:\r\n");
     for (int id = 0; id <= 23; ++id)
         std::printf("    %i: %i\r\n", id, driver.getInfo(handle, id));
-    std::printf("  HandleInfo: %s\r\n", orEmpty(driver.getTrainerStringInfoListe(handle, TrainerTextId::HandleInfo)));
+    std::printf("  HandleInfo: %s\r\n",
+                orEmpty(driver.getTrainerStringInfoListe(handle, TrainerTextId::HandleInfo)));
 }
 
 } // namespace
@@ -65,15 +69,19 @@ DeviceFactory::DeviceFactory(const QString &installDir, const QString &dataDir)
 {
     startDriver(installDir, dataDir);
     m_demoInterface = std::make_unique<DemoInterface>(m_driverInterface.get());
-    m_demoInterface->setConfigFile(forDriver(dataDir + "VelmontDemo.xml"));
+    m_demoInterface->setConfigFile(forDriver(dataDir + ModuleFiles::simulatedDevices));
     m_demoInterface->Init();
     m_ghostInterface = std::make_unique<GhostInterface>(m_driverInterface.get());
     m_ghostInterface->Init();
     enumerateDevices();
-    m_pollThread = std::make_unique<KeyPollThread>(m_driverInterface.get(), m_demoInterface.get(), m_ghostInterface.get(), this);
+    m_pollThread = std::make_unique<KeyPollThread>(m_driverInterface.get(), m_demoInterface.get(),
+                                                   m_ghostInterface.get(), this);
 }
 
-DeviceFactory::~DeviceFactory() { m_pollThread.reset(); }
+DeviceFactory::~DeviceFactory()
+{
+    m_pollThread.reset();
+}
 
 DeviceFactory *DeviceFactory::instance()
 {
@@ -93,14 +101,17 @@ DeviceFactory *DeviceFactory::createInstance(const QString &installDir, const QS
     return factory;
 }
 
-void DeviceFactory::destroyInstance() { delete std::exchange(factory, nullptr); }
+void DeviceFactory::destroyInstance()
+{
+    delete std::exchange(factory, nullptr);
+}
 
 void DeviceFactory::startDriver(const QString &installDir, const QString &dataDir)
 {
     m_driverInterface = std::make_unique<DLLInterface>(installDir + KorvaniLibrary::fileName);
-    m_driverInterface->setConfigFile(forDriver(dataDir + "VelmontDevices.ini"));
+    m_driverInterface->setConfigFile(forDriver(dataDir + ModuleFiles::driverDevices));
     checkDriver();
-    const QString models = "Velmont.krl";
+    const QString models = ModuleFiles::deviceModels;
     const bool hasOwnModels = QFile::exists(resolvePath(dataDir + models));
     m_driverInterface->setDataFile(forDriver((hasOwnModels ? dataDir : installDir) + models));
     checkDriver();
@@ -150,7 +161,8 @@ std::unique_ptr<DeviceBase> DeviceFactory::createDevice(int index)
     else if (kind == DeviceKind::Treadmill)
         device = std::make_unique<DeviceLaufband>(listed.handle, listed.trainerId, interface);
     else if (kind == DeviceKind::CrossTrainer)
-        device = std::make_unique<DevicePitchCrosstrainer>(listed.handle, listed.trainerId, interface);
+        device =
+            std::make_unique<DevicePitchCrosstrainer>(listed.handle, listed.trainerId, interface);
     else
         return nullptr;
     device->setDemo(listed.source == Source::Demo);
@@ -186,7 +198,8 @@ int DeviceFactory::addDevice(int type, int port, int remoteType, int remotePort)
 {
     if (port >= 1 && !m_driverInUse)
         return -1;
-    const int handle = port < 1 ? m_demoInterface->addDevice(type) : m_driverInterface->AppendConnected(port, type);
+    const int handle = port < 1 ? m_demoInterface->addDevice(type)
+                                : m_driverInterface->AppendConnected(port, type);
     if (port >= 1 && handle > 0 && remotePort > 0)
         m_driverInterface->AttachToConnected(handle, remotePort, remoteType);
     enumerateDevices();
@@ -205,9 +218,15 @@ void DeviceFactory::removeDevice(int handle)
     enumerateDevices();
 }
 
-std::unique_ptr<DeviceBase> DeviceFactory::addDemoDevice(int kind) { return append(m_demoInterface->addDevice(kind), kind, Source::Demo); }
+std::unique_ptr<DeviceBase> DeviceFactory::addDemoDevice(int kind)
+{
+    return append(m_demoInterface->addDevice(kind), kind, Source::Demo);
+}
 
-std::unique_ptr<DeviceBase> DeviceFactory::addGhostDevice(int kind, const SLTraining *training) { return append(m_ghostInterface->addGhost(kind, training), kind, Source::Ghost); }
+std::unique_ptr<DeviceBase> DeviceFactory::addGhostDevice(int kind, const SLTraining *training)
+{
+    return append(m_ghostInterface->addGhost(kind, training), kind, Source::Ghost);
+}
 
 std::unique_ptr<DeviceBase> DeviceFactory::append(int handle, int kind, Source source)
 {
@@ -229,7 +248,8 @@ void DeviceFactory::removeDevicesOf(Source source)
 
 int DeviceFactory::getDeviceClass(int trainerId) const
 {
-    return m_driverInUse ? int(m_driverInterface->getTrainerInfoID(trainerId, TrainerInfoId::Kind)) : 0;
+    return m_driverInUse ? int(m_driverInterface->getTrainerInfoID(trainerId, TrainerInfoId::Kind))
+                         : 0;
 }
 
 QString DeviceFactory::getModelNameForTrainer(int trainerId) const
@@ -250,12 +270,15 @@ QString DeviceFactory::trainerString(int trainerId, int id) const
 
 std::vector<int> DeviceFactory::listDevicePorts() const
 {
-    return m_driverInUse ? listPorts(*m_driverInterface, &BaseInterface::searchGeraet, 0) : std::vector<int>();
+    return m_driverInUse ? listPorts(*m_driverInterface, &BaseInterface::searchGeraet, 0)
+                         : std::vector<int>();
 }
 
 std::vector<int> DeviceFactory::listRemoteControlPorts(int excludedPort) const
 {
-    return m_driverInUse ? listPorts(*m_driverInterface, &BaseInterface::searchRemoteControl, excludedPort) : std::vector<int>();
+    return m_driverInUse
+               ? listPorts(*m_driverInterface, &BaseInterface::searchRemoteControl, excludedPort)
+               : std::vector<int>();
 }
 
 std::vector<int> DeviceFactory::listPossibleTypes() const
@@ -267,9 +290,15 @@ std::vector<int> DeviceFactory::listPossibleTypes() const
     return types;
 }
 
-int DeviceFactory::probeDevicePort(int port) const { return m_driverInUse ? m_driverInterface->searchGeraet(port, 0) : -1; }
+int DeviceFactory::probeDevicePort(int port) const
+{
+    return m_driverInUse ? m_driverInterface->searchGeraet(port, 0) : -1;
+}
 
-int DeviceFactory::probeRemoteControlPort(int port) const { return m_driverInUse ? m_driverInterface->searchRemoteControl(port, 0) : -1; }
+int DeviceFactory::probeRemoteControlPort(int port) const
+{
+    return m_driverInUse ? m_driverInterface->searchRemoteControl(port, 0) : -1;
+}
 
 bool DeviceFactory::readRemoteKeys(bool &key1, bool &key2, bool &key3, bool &key4) const
 {
@@ -291,7 +320,10 @@ bool DeviceFactory::readRemoteKeyMask(bool &key1, bool &key2, bool &key3, bool &
     return true;
 }
 
-bool DeviceFactory::isRemoteInfo12Set() const { return m_driverInUse && m_driverInterface->getInfo(0, InfoId::Flag12) > 0; }
+bool DeviceFactory::isRemoteInfo12Set() const
+{
+    return m_driverInUse && m_driverInterface->getInfo(0, InfoId::Flag12) > 0;
+}
 
 QString DeviceFactory::getRemoteInfoText() const
 {
@@ -299,13 +331,25 @@ QString DeviceFactory::getRemoteInfoText() const
     return m_driverInterface->getTrainerStringInfoListe(0, TrainerTextId::HandleInfo);
 }
 
-bool DeviceFactory::switchOn11(int handle) { return m_driverInUse && m_driverInterface->setData(handle, SettingId::Switch11, 1); }
+bool DeviceFactory::switchOn11(int handle)
+{
+    return m_driverInUse && m_driverInterface->setData(handle, SettingId::Switch11, 1);
+}
 
-bool DeviceFactory::switchOff11(int handle) { return m_driverInUse && m_driverInterface->setData(handle, SettingId::Switch11, 0); }
+bool DeviceFactory::switchOff11(int handle)
+{
+    return m_driverInUse && m_driverInterface->setData(handle, SettingId::Switch11, 0);
+}
 
-int DeviceFactory::getLastErrorCode() const { return m_driverInterface->getLastErrorCode(); }
+int DeviceFactory::getLastErrorCode() const
+{
+    return m_driverInterface->getLastErrorCode();
+}
 
-void DeviceFactory::setProgressFunc(void (*callback)(int)) { m_driverInterface->setProgressFunc(callback); }
+void DeviceFactory::setProgressFunc(void (*callback)(int))
+{
+    m_driverInterface->setProgressFunc(callback);
+}
 
 void DeviceFactory::dumpDevices() const
 {
@@ -327,10 +371,14 @@ void DeviceFactory::triggerAll()
 void DeviceFactory::setKeyPressTime(int handle, int key, std::uint32_t ticks)
 {
     if (isKey(key))
-        changeRecord(handle, [=](FactoryInternDevice &device) { device.pressTimes[key - 1] = ticks; });
+        changeRecord(handle,
+                     [=](FactoryInternDevice &device) { device.pressTimes[key - 1] = ticks; });
 }
 
-std::uint32_t DeviceFactory::getKeyPressTime(int handle, int key) const { return isKey(key) ? record(handle).pressTimes[key - 1] : 0; }
+std::uint32_t DeviceFactory::getKeyPressTime(int handle, int key) const
+{
+    return isKey(key) ? record(handle).pressTimes[key - 1] : 0;
+}
 
 std::vector<DeviceFactory::FactoryInternDevice> DeviceFactory::pollKeys()
 {
@@ -358,7 +406,8 @@ DeviceFactory::FactoryInternDevice DeviceFactory::record(int handle) const
     return none;
 }
 
-void DeviceFactory::changeRecord(int handle, const std::function<void(FactoryInternDevice &)> &change)
+void DeviceFactory::changeRecord(int handle,
+                                 const std::function<void(FactoryInternDevice &)> &change)
 {
     const DriverLock lock(*m_driverInterface);
     for (FactoryInternDevice &device : m_records) {

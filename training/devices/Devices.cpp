@@ -6,7 +6,8 @@
 
 namespace {
 
-constexpr double gearFactors[] = {0.6, 0.68, 0.74, 0.8, 0.84, 0.88, 0.92, 1.0, 1.04, 1.12, 1.2, 1.28, 1.36, 1.48, 1.64, 1.88};
+constexpr double gearFactors[] = {0.6,  0.68, 0.74, 0.8,  0.84, 0.88, 0.92, 1.0,
+                                  1.04, 1.12, 1.2,  1.28, 1.36, 1.48, 1.64, 1.88};
 
 bool isGear(int gear)
 {
@@ -27,13 +28,15 @@ bool DeviceErgoMeter::startTraining(int memorySlot, int mode)
 int DeviceErgoMeter::getGear() const
 {
     const DeviceFactory &factory = *DeviceFactory::instance();
-    return isGhost() ? factory.m_ghostInterface->getGear(getHandle()) : factory.record(getHandle()).gear;
+    return isGhost() ? factory.m_ghostInterface->getGear(getHandle())
+                     : factory.record(getHandle()).gear;
 }
 
 void DeviceErgoMeter::setGear(int gear)
 {
     if (isGear(gear))
-        DeviceFactory::instance()->changeRecord(getHandle(), [=](auto &record) { record.gear = gear; });
+        DeviceFactory::instance()->changeRecord(getHandle(),
+                                                [=](auto &record) { record.gear = gear; });
 }
 
 double DeviceErgoMeter::getGearFactor() const

@@ -7,7 +7,8 @@ namespace {
 /// The first sample is never replayed.
 const SLTrainingData *sampleAt(const PretendedDevice &device, int position)
 {
-    return position >= 1 && position < int(device.samples.size()) ? &device.samples[position] : nullptr;
+    return position >= 1 && position < int(device.samples.size()) ? &device.samples[position]
+                                                                  : nullptr;
 }
 
 void show(PretendedDevice &device, const SLTrainingData &sample)
@@ -47,7 +48,9 @@ void replay(PretendedDevice &device)
 
 } // namespace
 
-GhostInterface::GhostInterface(BaseInterface *driver) : PretendedInterface(driver, firstHandle, 800) {}
+GhostInterface::GhostInterface(BaseInterface *driver) : PretendedInterface(driver, firstHandle, 800)
+{
+}
 
 int GhostInterface::addGhost(int kind, const SLTraining *training)
 {
@@ -81,4 +84,7 @@ int GhostInterface::getGear(int handle)
     return sample ? sample->getGear() : -1;
 }
 
-void GhostInterface::step(PretendedDevice &device, double) { replay(device); }
+void GhostInterface::step(PretendedDevice &device, double)
+{
+    replay(device);
+}

@@ -74,7 +74,9 @@ void KeyPollThread::postKeyEvents(bool withRepeats)
         for (int i = 0; i < int(device.keys.size()); ++i) {
             const bool isDown = device.keys[i], hasChanged = isDown != device.previousKeys[i];
             if (hasChanged || (isDown && withRepeats)) {
-                QCoreApplication::postEvent(m_receiver, new CustomEventKeyPanel(device.handle, i + 1, isDown, isDown && hasChanged));
+                QCoreApplication::postEvent(
+                    m_receiver,
+                    new CustomEventKeyPanel(device.handle, i + 1, isDown, isDown && hasChanged));
             }
         }
     }

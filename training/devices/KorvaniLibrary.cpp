@@ -18,7 +18,10 @@ QByteArray fullPath(const QString &path)
 
 } // namespace
 
-KorvaniLibrary::KorvaniLibrary(const QString &path) : m_module(dlopen(fullPath(path), RTLD_NOW | RTLD_LOCAL)) {}
+KorvaniLibrary::KorvaniLibrary(const QString &path)
+    : m_module(dlopen(fullPath(path), RTLD_NOW | RTLD_LOCAL))
+{
+}
 
 KorvaniLibrary::~KorvaniLibrary()
 {
@@ -33,7 +36,10 @@ KorvaniLibrary *KorvaniLibrary::instance(const QString &path)
     return library;
 }
 
-void KorvaniLibrary::destroyInstance() { delete std::exchange(library, nullptr); }
+void KorvaniLibrary::destroyInstance()
+{
+    delete std::exchange(library, nullptr);
+}
 
 void *KorvaniLibrary::resolve(const char *name)
 {

@@ -56,8 +56,10 @@ const Abilities &abilitiesOf(const PretendedDevice *device)
 
 } // namespace
 
-PretendedInterface::PretendedInterface(BaseInterface *driver, int firstHandle, std::uint32_t stepInterval)
-    : m_driverInterface(driver), m_nextHandle(firstHandle), m_stepInterval(stepInterval), m_lastStep(clockMilliseconds())
+PretendedInterface::PretendedInterface(BaseInterface *driver, int firstHandle,
+                                       std::uint32_t stepInterval)
+    : m_driverInterface(driver), m_nextHandle(firstHandle), m_stepInterval(stepInterval),
+      m_lastStep(clockMilliseconds())
 {
 }
 
@@ -85,7 +87,10 @@ bool PretendedInterface::setConfigFile(const char *path)
     return true;
 }
 
-const char *PretendedInterface::getTrainerStringInfoListe(int index, int id) { return getTrainerStringInfoID(index + 1, id); }
+const char *PretendedInterface::getTrainerStringInfoListe(int index, int id)
+{
+    return getTrainerStringInfoID(index + 1, id);
+}
 
 const char *PretendedInterface::getTrainerStringInfoID(int trainerId, int id)
 {
@@ -94,8 +99,10 @@ const char *PretendedInterface::getTrainerStringInfoID(int trainerId, int id)
 
 double PretendedInterface::getTrainerInfoListe(int index, int id)
 {
-    constexpr int kinds[] = {DeviceKind::Ergometer, DeviceKind::Treadmill, DeviceKind::Rower, DeviceKind::CrossTrainer};
-    return getTrainerInfoID(index >= 1 && index <= 4 ? simulatedTrainerId(kinds[index - 1]) : 0, id);
+    constexpr int kinds[] = {DeviceKind::Ergometer, DeviceKind::Treadmill, DeviceKind::Rower,
+                             DeviceKind::CrossTrainer};
+    return getTrainerInfoID(index >= 1 && index <= 4 ? simulatedTrainerId(kinds[index - 1]) : 0,
+                            id);
 }
 
 double PretendedInterface::getTrainerInfoID(int trainerId, int id)

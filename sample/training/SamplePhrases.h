@@ -1,0 +1,6 @@
+#pragma once
+
+#include <QByteArray>
+
+/// A "voice.xml" with all announcements in German and English.
+QByteArray samplePhrases();

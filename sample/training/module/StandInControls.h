@@ -1,0 +1,10 @@
+#pragma once
+
+/// What the stand-in driver exports beside a driver's entry points: with these a test plays the
+/// device. Only the one on port 1 pedals by itself; those on other ports do what they are told.
+extern "C" {
+
+void standInSetData(int handle, int id, double value); ///< what getData answers
+void standInSetInfo(int handle, int id, int value);    ///< what getInfo answers
+void standInSetKey(int handle, int key, bool isDown);  ///< key 1 to 4
+}
