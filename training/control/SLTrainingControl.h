@@ -10,6 +10,8 @@ class DeviceBase;
 class SLPath;
 class SLTraining;
 class SLUser;
+class TrainingWindows;
+struct Training;
 
 /// Runs every training: polls the riders' devices every 50 ms, steers them along the course,
 /// stores the samples and tells the windows. GUI thread only.
@@ -21,6 +23,8 @@ public:
     static constexpr int maxRiders = 10;
 
     static SLTrainingControl *instance();
+    /// Makes it anew, for other windows than the module's own. They stay the caller's.
+    static SLTrainingControl *createInstance(TrainingWindows &windows);
     static void destroyInstance();
 
     /// Starts or stops polling, whether a training runs or not.
@@ -115,8 +119,10 @@ protected:
     void customEvent(QEvent *event) override;
 
 private:
-    SLTrainingControl();
+    explicit SLTrainingControl(TrainingWindows &windows);
     ~SLTrainingControl() override;
+
+    bool start(Training training, const SLTraining *previous);
 
     struct Parts;
     std::unique_ptr<Parts> m;

@@ -48,6 +48,8 @@ private:
     VoiceOutput();
     ~VoiceOutput() override;
 
+    void reportEnd();
+
     std::unique_ptr<QTextToSpeech> m_engine;
     VoiceId m_modeId{};
     int m_textLength = 0;

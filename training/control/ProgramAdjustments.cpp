@@ -1,0 +1,74 @@
+#include "training/control/ProgramAdjustments.h"
+
+#include "training/control/Whole.h"
+#include "training/courses/SLPath.h"
+#include "training/devices/DeviceBase.h"
+
+namespace {
+
+/// One value of the points that are still to be ridden.
+class Rest
+{
+public:
+    Rest(SLPath &course, const DeviceBase &device, std::optional<double> SLPathPoint::*value)
+    {
+        for (int i = std::max(0, whole(device.getTime()) / 60); i < course.getPointCount(); ++i) {
+            m_values.push_back(&(course.getPoint(i)->*value));
+            smallest = std::min(smallest, m_values.back()->value_or(0));
+            largest = std::max(largest, m_values.back()->value_or(0));
+        }
+    }
+
+    bool shiftIf(bool isAllowed, double step)
+    {
+        if (!isAllowed || m_values.empty())
+            return false;
+        for (std::optional<double> *value : m_values)
+            *value = value->value_or(0) + step;
+        return true;
+    }
+
+    double smallest = HUGE_VAL;
+    double largest = 0;
+
+private:
+    std::vector<std::optional<double> *> m_values;
+};
+
+bool adjustLoads(SLPath &course, const DeviceBase &device, bool up,
+                 std::optional<double> SLPathPoint::*value, double step)
+{
+    constexpr double rounding = 1e-9; // tenths do not add up exactly
+    Rest rest(course, device, value);
+    if (!up)
+        return rest.shiftIf(rest.smallest > device.getMinValue() + rounding, -step);
+    const double first = course.getPointCount() ? (course.getPoint(0)->*value).value_or(0) : 0;
+    return rest.shiftIf(std::max(first, rest.largest) + step <= device.getMaxValue() + rounding,
+                        step);
+}
+
+} // namespace
+
+bool adjustInclines(SLPath &course, const DeviceBase &device, bool up)
+{
+    Rest rest(course, device, &SLPathPoint::inclination);
+    return up ? rest.shiftIf(rest.largest < device.getMaxIncline(), 1)
+              : rest.shiftIf(rest.smallest > device.getMinIncline(), -1);
+}
+
+bool adjustPulses(SLPath &course, const DeviceBase &device, bool up)
+{
+    Rest rest(course, device, &SLPathPoint::pulse);
+    return up ? rest.shiftIf(rest.largest <= 195, 5) : rest.shiftIf(rest.smallest > 70, -5);
+}
+
+bool adjustPowers(SLPath &course, const DeviceBase &device, bool up)
+{
+    return adjustLoads(course, device, up, &SLPathPoint::watt,
+                       device.getTrainerInfo(TrainerInfoId::PowerStep));
+}
+
+bool adjustSpeeds(SLPath &course, const DeviceBase &device, bool up)
+{
+    return adjustLoads(course, device, up, &SLPathPoint::speed, 0.1);
+}

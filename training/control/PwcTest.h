@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+class SLPath;
+class SLTrainingData;
+class SLUser;
+
+/// The fitness that a step test has shown: the power at the test's pulse, against what is usual.
+struct PwcResult
+{
+    double percent = 0;
+    int level = 0;       ///< 0 PWC 130, 1 PWC 150, 2 PWC 170, 3 exhaustion
+    int stepHeight = 0;  ///< W
+    int stepWidth = 0;   ///< minutes
+    int targetPulse = 0; ///< one of the two is 0
+    int maxPulse = 0;
+};
+
+/// None when the course is no test, the pulse stayed below the test's, no higher step follows, the
+/// pulse did not move or the rider has no weight.
+std::optional<PwcResult> evaluatePwcTest(const SLPath &course,
+                                         const std::vector<SLTrainingData> &samples,
+                                         const SLUser &rider, int limitPulse);

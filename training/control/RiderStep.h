@@ -1,0 +1,52 @@
+#pragma once
+
+#include "training/control/TrainingContext.h"
+
+/// One rider's share of a step: reads his device, has it steered, keeps the sample and tells the
+/// windows. Made for one run.
+class RiderStep : private TrainingContext
+{
+public:
+    RiderStep(const TrainingContext &context, int index);
+
+    void run();
+
+private:
+    void readDevice();
+    void readPulse();
+    void waitForStart();
+
+    void takeSample();
+    void leadPacer();
+    void markPulse();
+    void showCoolDown();
+    void readPedals();
+    void readTreadmill();
+    void readRower();
+    void rideProgram();
+    void rideMap();
+    double advanceOnMap(double seconds);
+    void countGoalsDown();
+    void finish();
+
+    void showStanding();
+    void showAverages();
+    void showStandingGoals();
+    void showStandingGauges();
+    void watchRecovery();
+
+    void show(int type, double value) { m_shown.append({type, value}); }
+    /// The one whom the plot and the gauges show, and whose rest leads to the automatic logout.
+    bool isMainRider() const { return !training.studioMode && !m_rider.isPacer; }
+    bool hasPulseLimit() const { return training.pulseLimitOn && training.presets.limitPulse >= 1; }
+
+    const int m_index;
+    StudioUser &m_rider;
+    DeviceBase &m_device;
+    DisplayDataList m_shown;
+    std::array<double, 4> m_gauges{}; ///< the values of onDataStatus()
+    SLTrainingData m_sample;
+    double m_time = 0;
+    double m_overviewPosition = 0;
+    bool m_isOver = false;
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "training/control/PulseRegulator.h"
+#include "training/control/RideRecord.h"
+#include "training/control/Stopwatch.h"
+#include "training/devices/Devices.h"
+
+#include <memory>
+
+/// One rider of a training, on his device.
+struct StudioUser
+{
+    StudioUser(const SLUser &user, std::unique_ptr<DeviceBase> device, bool isPacer)
+        : user(user), device(std::move(device)), isPacer(isPacer)
+    {
+    }
+
+    SLUser user;
+    std::unique_ptr<DeviceBase> device;
+    bool isPacer; ///< a replayed training: he is shown, but steers and stores nothing
+
+    // The same device as what it is; null for what it is not.
+    DeviceWithPower *braked = dynamic_cast<DeviceWithPower *>(device.get());
+    DeviceErgoMeter *pedalled = dynamic_cast<DeviceErgoMeter *>(device.get());
+    DevicePitchCrosstrainer *crossTrainer = dynamic_cast<DevicePitchCrosstrainer *>(device.get());
+    DeviceRudergeraet *rower = dynamic_cast<DeviceRudergeraet *>(device.get());
+    DeviceLaufband *treadmill = dynamic_cast<DeviceLaufband *>(device.get());
+
+    RideRecord record;
+    PulseRegulator regulator;
+
+    Stopwatch sinceLastData;
+    double lastSpeed = 0;    ///< m/s on a map course
+    double bestDistance = 0; ///< km, the most that a treadmill has reported
+
+    bool restarting = true; ///< the next data are the first after a start or a stop
+    bool blocked = false;   ///< his device needs attention: his keys steer nothing
+    bool pulseSeen = false;
+    bool targetPulseReached = false;
+    bool recoveryWatch = false; ///< after a recovery test, until the power reads true again
+    bool warningPlayed = false;
+    bool pulseBandArmed = false; ///< he has been above the band's lower end
+    bool rpmBandArmed = false;
+
+    bool hasSamples() const { return !record.samples().empty(); }
+    QString initials(const QString &separator = ", ") const
+    {
+        return user.getName().left(1) + separator + user.getFirstName().left(1);
+    }
+};
