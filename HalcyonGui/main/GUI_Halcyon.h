@@ -34,6 +34,18 @@ public slots:
     virtual void slotSaveWins() = 0;
     virtual void slotNormWins() = 0;
 
+    virtual void slotHelp() = 0;
+    virtual void slotHelpSearch() = 0;
+    virtual void slotHelpProduct() = 0;
+    virtual void slotLegend() = 0;
+    virtual void slotAbout() = 0;
+    virtual void slotTourenportal() = 0;
+    virtual void slotDownload() = 0;
+    virtual void slotAutomaticUpdate() = 0;
+    virtual void slotKestrelInternet() = 0;
+    virtual void slotRNAVFAQ() = 0;
+    virtual void slotUpdateRNAV() = 0;
+
     virtual void slotOptions() = 0;
     virtual void slotExit() = 0;
 };

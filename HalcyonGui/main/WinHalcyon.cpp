@@ -3,7 +3,10 @@
 #include "HalcyonGui/main/WinOptions.h"
 #include "HalcyonGui/map/Win2D.h"
 #include "HalcyonGui/map/Win3D.h"
+#include "HalcyonGui/map/WinVector.h"
+#include "HalcyonGui/map/overview/WinMap.h"
 #include "HalcyonGui/objects/WinObject.h"
+#include "HalcyonGui/search/SearchMarker.h"
 #include "core/ConfigManager.h"
 #include "core/CoordManager.h"
 #include "core/ProjectManager.h"
@@ -157,6 +160,7 @@ void WinHalcyon::slotUpdate3D()
 void WinHalcyon::slotAktPosition(Camera camera)
 {
     m_cameraPanel->setCamera(camera);
+    m_overview->slotCameraChanged(camera);
 }
 
 void WinHalcyon::slotApplyOptions()
@@ -164,6 +168,7 @@ void WinHalcyon::slotApplyOptions()
     WinOptions::applyCoordSystem(); // the windows show positions in it
     m_win3D->slotApplyOptions();
     m_win2D->slotApplyOptions();
+    m_vectorPanel->setFlags(ConfigManager::instance()->vectorSettings);
 }
 
 void WinHalcyon::reloadData()
@@ -174,6 +179,7 @@ void WinHalcyon::reloadData()
     g_view3D->reopenSceneContainers();
     m_win2D->reloadMap();
     m_win3D->reloadScene();
+    m_overview->reloadPictures();
 }
 
 // Picking and selecting
@@ -242,5 +248,6 @@ void WinHalcyon::exitApplication()
     CoordManager::destroyInstance();
     GeoObjectManager::destroyInstance();
     ProjectManager::destroyInstance();
+    startDownloadedUpdate();
     endProcess();
 }

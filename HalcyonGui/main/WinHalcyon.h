@@ -7,16 +7,24 @@
 
 #include <QHash>
 #include <functional>
+#include <memory>
 #include <vector>
 
+class DockAnchor;
 class DrawableObject;
 class QMdiSubWindow;
+class SearchMarker;
+class Updater;
+class WLegend;
 class WMinCamera;
 class WSunlight;
 class Win2D;
 class Win3D;
+class WinAbout;
+class WinMap;
 class WinObject;
 class WinOptions;
+class WinVector;
 
 /// The main window. It owns the map windows, the panels around them and the dialogs, connects them,
 /// and ends the program.
@@ -93,6 +101,19 @@ public slots:
     void slotOptions() override;
     void slotExit() override { exitApplication(); }
 
+    // Help, web pages, the partner's programs and updates
+    void slotHelp() override;
+    void slotHelpSearch() override { slotHelp(); } ///< the viewers have their search at hand
+    void slotHelpProduct() override;
+    void slotLegend() override;
+    void slotAbout() override;
+    void slotTourenportal() override;
+    void slotDownload() override;
+    void slotAutomaticUpdate() override;
+    void slotKestrelInternet() override;
+    void slotRNAVFAQ() override;
+    void slotUpdateRNAV() override;
+
     // For the other windows
     P3D convertGKtoGL(P2D grid); ///< the point of the terrain there, in the scene
     void slotUpdate2D();
@@ -108,6 +129,10 @@ public slots:
     void slotGetPickedPoint3D(P2D viewPosition);
     void slotGetSelectedDrawables2D(P2D grid, int distance);
     void slotGetSelectedDrawables3D(P2D viewPosition);
+
+    /// Puts the search marker on a place (WGS84), in the editions that have one.
+    void showSearchMarker(double longitude, double latitude, bool isVisible);
+    void setSearchMarkerVisible(bool isVisible); ///< once it has a place
 
     // A data medium came or went
     void slotMediumInserted(int) { reloadData(); }
@@ -140,6 +165,7 @@ private:
     // WinHalcyonDocks.cpp
     void setupDockWindows();
     void addDock(const Dock &row);
+    void releaseDocks();
     QWidget *makeCameraPanel();
 
     // WinHalcyonCommands.cpp
@@ -158,6 +184,15 @@ private:
     QString getLastProjectFile() const;
     QString getProjectFileToSave(QString &description, QString &projectName);
 
+    // WinHalcyonSearch.cpp
+    QWidget *makeOverviewPanel();
+    QWidget *makeVectorPanel();
+    QWidget *makeSearchPanel();
+    QWidget *makeSearchV2Panel();
+
+    // WinHalcyonHelp.cpp
+    void startDownloadedUpdate();
+
     // WinHalcyonLayouts.cpp
     void restoreMapWindow(MapSwitch &map, XML_File &state);
 
@@ -168,6 +203,13 @@ private:
     Win2D *m_win2D = nullptr;
     MapSwitch m_map3D, m_map2D;
     WMinCamera *m_cameraPanel = nullptr;
+    WinMap *m_overview = nullptr;
+    DockAnchor *m_overviewAnchor = nullptr;
+    WinVector *m_vectorPanel = nullptr;
+    std::unique_ptr<SearchMarker> m_searchMarker; ///< this and the next three: made on first use
+    WLegend *m_legend = nullptr;
+    WinAbout *m_about = nullptr;
+    Updater *m_updater = nullptr;
     WSunlight *m_sunlight = nullptr;
     WinOptions *m_options = nullptr;
     QHash<QString, WindowSettings *> m_panelSettings;

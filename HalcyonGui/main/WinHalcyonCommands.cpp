@@ -44,6 +44,7 @@ void WinHalcyon::offerCommands()
     } rules[] = {
         {Automatischer_UpdateAction, edition != 6 && !installed.getUpdateListPath().isEmpty()},
         {DownloadseiteAction, edition != 6},
+        {AHelpProduct, !installed.getProductHelpFile().isEmpty()},
         {KestrelFAQAction, edition == 6},
         {extrasRNAVUpdateAction, edition == 6},
         {extrasKestrelInternetAction, edition == 6},
@@ -65,21 +66,12 @@ void WinHalcyon::offerCommands()
 /// Entries of windows that the program does not have yet. Whoever adds one takes its line out.
 void WinHalcyon::hideWhatIsNotThereYet()
 {
-    QAction *const missing[] = {// search
-                                ASearch,
-                                // overview map, streets
-                                ASmartmap, AVector,
-                                // GPS
+    QAction *const missing[] = {// GPS
                                 AGPS,
                                 // map export
                                 APDA, ATarn,
                                 // training
                                 ActionVelmontErgoStrideline,
-                                // help
-                                AHelp, AHelpSearch, AHelpProduct, LegendeAction,
-                                Internet_TourenportalAction, DownloadseiteAction,
-                                Automatischer_UpdateAction, extrasRNAVUpdateAction,
-                                extrasKestrelInternetAction, KestrelFAQAction, AAbout,
                                 // the end of the list
                                 nullptr};
     for (QAction *action : missing) {

@@ -1,7 +1,9 @@
 // The panels around the map windows.
 #include "HalcyonGui/main/WinHalcyon.h"
 
+#include "HalcyonGui/main/DockAnchor.h"
 #include "HalcyonGui/map/Win3D.h"
+#include "HalcyonGui/map/overview/WinMap.h"
 #include "core/VersionControl.h"
 #include "views/Globals.h"
 #include "views/WAerolux.h"
@@ -31,13 +33,13 @@ void WinHalcyon::setupDockWindows()
         {"Objekt-Manager", tr("Objekt-Manager"), right, Dock::Shown, AObject,
          &WinHalcyon::makeObjectPanel},
         {"SmartMap", tr("Übersichtskarte"), left, Dock::Shown | Dock::Floating, ASmartmap,
-         nullptr},
+         &WinHalcyon::makeOverviewPanel},
         {hasSearchV2 ? "Search V2" : "Search", tr("Suchen"), left, Dock::Hidden, ASearch,
-         nullptr},
+         hasSearchV2 ? &WinHalcyon::makeSearchV2Panel : &WinHalcyon::makeSearchPanel},
         {"GPS", tr("GPS-Manager"), left, Dock::Hidden, AGPS,
          nullptr},
         {"Vektordaten", tr("Straßen & POI Anzeige"), left, Dock::Hidden, AVector,
-         nullptr},
+         &WinHalcyon::makeVectorPanel},
         {"3D-Perspektive", tr("3D-Perspektive"), left, Dock::Hidden, AMinCamera,
          &WinHalcyon::makeCameraPanel},
         {"History", tr("Protokoll"), left, Dock::Hidden | Dock::Floating, nullptr,
@@ -49,6 +51,7 @@ void WinHalcyon::setupDockWindows()
             addDock(dock);
     }
     findChild<QDockWidget *>("History")->setGeometry(50, 50, 350, 250);
+    m_overviewAnchor = new DockAnchor(findChild<QDockWidget *>("SmartMap"), workspace);
 }
 
 void WinHalcyon::addDock(const Dock &row)
@@ -58,6 +61,7 @@ void WinHalcyon::addDock(const Dock &row)
     dock->setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea);
     dock->setWidget((this->*row.makePanel)());
     addDockWidget(row.edge, dock);
+    dock->setAttribute(Qt::WA_DontShowOnScreen); // until releaseDocks()
     dock->setFloating(row.start & Dock::Floating);
     dock->setVisible(row.start & Dock::Shown);
     if (!row.action)
@@ -72,10 +76,25 @@ void WinHalcyon::addDock(const Dock &row)
             [dock, action] { action->setChecked(!dock->isHidden()); });
 }
 
+/// A floating dock must not come up before this window: it would stay behind it.
+void WinHalcyon::releaseDocks()
+{
+    for (auto *dock : findChildren<QDockWidget *>(QString(), Qt::FindDirectChildrenOnly)) {
+        const bool isWaiting = dock->isFloating() && !dock->isHidden();
+        if (isWaiting)
+            dock->hide();
+        dock->setAttribute(Qt::WA_DontShowOnScreen, false);
+        dock->setAttribute(Qt::WA_ShowWithoutActivating, isWaiting);
+        if (isWaiting)
+            dock->show();
+    }
+}
+
 QWidget *WinHalcyon::makeCameraPanel()
 {
     m_cameraPanel = new WMinCamera(this, "Camera");
     connect(m_cameraPanel, &WMinCamera::sigCameraChanged, g_view3D, &WAerolux::slotSetCamera);
+    connect(m_cameraPanel, &WMinCamera::sigCameraChanged, m_overview, &WinMap::slotCameraChanged);
     connect(m_win3D, &Win3D::sigRotDecl, m_cameraPanel, &WMinCamera::slotRotDecl);
     return m_cameraPanel;
 }

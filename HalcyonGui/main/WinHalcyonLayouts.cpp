@@ -1,6 +1,7 @@
 // The main window's layout files, and the sections of its panels in the settings file.
 #include "HalcyonGui/main/WinHalcyon.h"
 
+#include "HalcyonGui/main/DockAnchor.h"
 #include "HalcyonGui/main/WindowState.h"
 #include "core/ConfigManager.h"
 #include "core/Messages.h"
@@ -58,6 +59,7 @@ void WinHalcyon::slotLoadWins()
 void WinHalcyon::slotNormWins()
 {
     restoreState(m_standardDocks);
+    m_overviewAnchor->setHolding(true);
     const QString fileName = layoutFile("NormLayout");
     loadWindowLayout(QFile::exists(fileName) ? fileName : ":/NormLayout.xml");
 }
@@ -67,6 +69,7 @@ void WinHalcyon::showAtStart()
     if (!QFile::exists(layoutFile("WindowLayout")) || !loadWindowLayout(layoutFile("WindowLayout")))
         slotNormWins();
     show();
+    releaseDocks();
 }
 
 bool WinHalcyon::loadWindowLayout(const QString &fileName)
@@ -86,7 +89,10 @@ bool WinHalcyon::loadWindowLayout(const QString &fileName)
             return true;
         restoreMapWindow(*map, element);
     }
-    restoreState(QByteArray::fromBase64(root.readString("Workspace").toLatin1()));
+    const QByteArray docks = QByteArray::fromBase64(root.readString("Workspace").toLatin1());
+    if (!docks.isEmpty())
+        m_overviewAnchor->setHolding(false);
+    restoreState(docks);
     state.applyShowState(this);
     return true;
 }

@@ -1,5 +1,6 @@
 #include "HalcyonGui/map/Win2D.h"
 
+#include "HalcyonGui/map/BubbleHelp.h"
 #include "HalcyonGui/map/CursorHeight.h"
 #include "HalcyonGui/map/DataSetMenu.h"
 #include "core/ConfigManager.h"
@@ -7,6 +8,7 @@
 #include "core/VersionControl.h"
 #include "engine/OffscreenAction2D.h"
 #include "engine/QuadTreeMediator.h"
+#include "mapdata/features/FeatureManager.h"
 #include "views/Globals.h"
 #include "views/Map2DViewer.h"
 #include "views/Viewer2D.h"
@@ -279,14 +281,20 @@ void Win2D::handleObjects(MapMouseTools::Event event, const P2D &position)
         else
             m_objectTool.release(position);
     } else if (event == MapMouseTools::Motion) {
-        if (!m_tools.isDragging() && !m_view->isNavigating())
-            m_objectTool.hover(position);
+        if (!m_tools.isDragging() && !m_view->isNavigating() && !m_objectTool.hover(position))
+            showPlaceBubble(position);
     } else if (m_tools.getMode() == MapMouseTools::ToolSelect) {
         if (event == MapMouseTools::Press)
             m_objectTool.press(position, m_view->getPressModifiers() & Qt::ControlModifier);
         else if (event == MapMouseTools::DoubleClick)
             m_objectTool.openObjectLink(position);
     }
+}
+
+void Win2D::showPlaceBubble(const P2D &position)
+{
+    if (const int poi = FeatureManager::instance()->findPoiAt(int(position.x), int(position.y)))
+        BubbleHelp::show(*m_view, m_placeBubble.textOf(poi));
 }
 
 void Win2D::slotGetSelectedDrawables2D(const std::vector<DrawableObject *> &drawables)

@@ -5,6 +5,7 @@
 #include "HalcyonGui/map/MapObjectTool.h"
 #include "HalcyonGui/map/MapStatusBar.h"
 #include "HalcyonGui/map/PictureExport.h"
+#include "HalcyonGui/map/PlaceBubble.h"
 #include "base/algebra/Vector.h"
 
 #include <memory>
@@ -81,11 +82,13 @@ private:
     void chooseTool(MapMouseTools::ToolMode mode, bool on);
     void refreshToolActions();
     void handleObjects(MapMouseTools::Event event, const P2D &position);
+    void showPlaceBubble(const P2D &position);
     QString describePosition() const;
 
     Viewer2D *m_view; ///< the central widget
     MapMouseTools m_tools;
     MapObjectTool m_objectTool{this, m_view};
+    PlaceBubble m_placeBubble;
     MapStatusBar m_status;
     PictureExport m_export;
     DataSetMenu *m_dataSets;

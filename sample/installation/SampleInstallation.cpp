@@ -5,12 +5,17 @@
 #include "core/VersionControl.h"
 #include "core/WindowSettings.h"
 #include "core/XML_File.h"
+#include "mapdata/PoiTypes.h"
+#include "mapdata/SearchFilter.h"
 #include "platform/InstallValues.h"
 #include "platform/WriteFile.h"
 #include "sample/installation/ExampleProject.h"
 #include "sample/installation/FeatureFiles.h"
+#include "sample/installation/HelpPages.h"
+#include "sample/installation/OverviewFiles.h"
 #include "sample/installation/RegionFiles.h"
 #include "sample/installation/SamplePlaces.h"
+#include "sample/installation/SearchPictures.h"
 #include "sample/painting/TitlePicture.h"
 #include "sample/training/SampleTraining.h"
 #include "training/plugin/ModuleFiles.h"
@@ -28,11 +33,36 @@ QString localized(const QString &base, const LanguageEntry &language, const QStr
     return language.code.isEmpty() ? base + ending : base + '_' + language.code + ending;
 }
 
-/// No window has settings yet, but every reader finds their section.
-struct NoWindows : WindowSettings
+/// Results show in both views; the newer search has all its categories on.
+void writeSearchSettings(XML_File search, const Edition &edition)
 {
-    void writeWindowSettings(XML_File &) override {}
+    search.writeString("EventDisplay", "2D3D");
+    search.writeBool("MarkDestination", false);
+    if (edition.number != 6) {
+        search.writeString("RestrictSearchArea", "2D");
+        search.writeInt("SurroundingArea", 10);
+        return;
+    }
+    SearchFilter categories;
+    for (const int type : poiTypes())
+        categories.addPoiType(type);
+    search.writeInt("Radius3DPosition", 5);
+    search.writeString("PLZArea", "");
+    search.writeString("POIFilter", categories.getPoiTypeList());
+}
+
+/// The settings of the panels at the first start.
+struct FirstWindows : WindowSettings
+{
+    explicit FirstWindows(const Edition &edition) : edition(edition) {}
+
+    void writeWindowSettings(XML_File &windows) override
+    {
+        writeSearchSettings(windows.addChild("SEARCH"), edition);
+    }
     bool readWindowSettings(XML_File &) override { return true; }
+
+    const Edition &edition;
 };
 
 /// The coordinate service works in the edition's grid while this lives.
@@ -124,6 +154,8 @@ bool SampleInstallation::write()
         {"map data", &SampleInstallation::writeMapData},
         {"places", &SampleInstallation::writePlaces},
         {"example project", &SampleInstallation::writeExample},
+        {"overview map", &SampleInstallation::writeOverview},
+        {"help and pictures of the search", &SampleInstallation::writeGuides},
         {"volume lists", &SampleInstallation::writeVolumeLists},
         {"training folder", &SampleInstallation::writeTraining},
         // Last: whoever finds them finds a complete installation.
@@ -174,7 +206,7 @@ bool SampleInstallation::writeSettings() const
     Settings &settings = manager;
     const Settings before = std::exchange(settings, firstSettings(m_edition, m_region));
     settings.projectDir = programFolder() + '/' + projectFolderName;
-    NoWindows windows;
+    FirstWindows windows(m_edition);
     manager.setWindowSettings(&windows);
     const bool isWritten =
         manager.save(shipped, true) && (QFile::exists(ofUser) || manager.save(ofUser, true));
@@ -282,6 +314,17 @@ bool SampleInstallation::writeExample() const
         return true;
     const MapSystemScope grid(m_edition);
     return writeExampleProject(programFolder(), m_region.data.min);
+}
+
+bool SampleInstallation::writeOverview() const
+{
+    return m_mapLevels == 0 || writeOverviewFiles(m_region, productName, programFolder() + "/OD");
+}
+
+bool SampleInstallation::writeGuides() const
+{
+    return writeHelpPages(m_edition, programFolder())
+           && (!m_edition.selectionMarker || writeSearchPictures(programFolder()));
 }
 
 /// The product's lists name its containers; the program's own lists lead there, and do so before

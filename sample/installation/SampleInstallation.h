@@ -44,6 +44,8 @@ private:
     bool writePlaces() const;
     bool writeFeatures(const SamplePlaces &places) const;
     bool writeExample() const;
+    bool writeOverview() const;
+    bool writeGuides() const;
     bool writeVolumeLists() const;
     bool writeTraining() const;
     bool writeInstallValues() const;

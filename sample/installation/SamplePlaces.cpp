@@ -279,6 +279,9 @@ bool SamplePlaces::writeClassicDatabase(const QString &path, const Edition &edit
                         {id, position, place.name.toStdString(), place.sizeClass, 1, 1, id});
         database.insert("GvPLZ", {id, postcode, position, id});
     }
+    if (!edition.city)
+        return database.finish();
+
     for (const Street &street : m_streets) {
         if (street.place >= 0)
             database.insert("GvStreets", {street.id, street.name.toStdString(), street.place + 1,

@@ -23,5 +23,6 @@ double timeOf(const std::function<void()> &work);
 bool measureContainers(const std::string &folder);
 bool measureFlight(const std::string &folder);
 bool measurePlaces(const std::string &folder);
+bool measureSearch(const std::string &folder);
 bool measureStart(const std::string &folder);
 bool measureTiles(const std::string &folder);

@@ -20,7 +20,7 @@ struct Group
 
 constexpr Group groups[] = {
     {"start", measureStart},   {"flight", measureFlight}, {"containers", measureContainers},
-    {"places", measurePlaces}, {"tiles", measureTiles},
+    {"places", measurePlaces}, {"tiles", measureTiles},   {"search", measureSearch},
 };
 
 /// Whatever else the machine does disturbs the figures.

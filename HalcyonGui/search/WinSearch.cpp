@@ -1,0 +1,277 @@
+#include "HalcyonGui/search/WinSearch.h"
+
+#include "HalcyonGui/search/ShowPlace.h"
+#include "HalcyonGui/widgets/GuiFunctions.h"
+#include "core/VersionControl.h"
+#include "core/XML_File.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+struct ListViewItemLocation : QTreeWidgetItem
+{
+    explicit ListViewItemLocation(const LocationRow &hit)
+        : QTreeWidgetItem(hit.columns), OrtID(hit.OrtID), PLZID(hit.PLZID), HouseID(hit.HouseID)
+    {
+    }
+
+    int OrtID, PLZID, HouseID;
+};
+
+/// The first entry is empty: no restriction.
+void fillNames(QComboBox *box, const std::vector<DBKategorie> &names)
+{
+    box->clear();
+    box->addItem({});
+    for (const DBKategorie &name : names)
+        box->addItem(name.Bezeichnung);
+}
+
+/// Checks the button of that word; false when there is none.
+bool checkByWord(const QString &word, const QHash<QString, QRadioButton *> &buttons)
+{
+    if (!buttons.contains(word))
+        return false;
+    buttons[word]->setChecked(true);
+    return true;
+}
+
+} // namespace
+
+WinSearch::WinSearch(QWidget *parent)
+    : GUI_Search(parent), m_dataSet(LocationDB::Source::ofInstallation().dataSet)
+{
+    connect(coordWidget, &WinCoordWidget::sigReturnPressed, this, &WinSearch::slotReturnPressed);
+    combo_area->addItem("-"); // an empty box would not open
+    lvOrte->sortByColumn(0, Qt::AscendingOrder);
+    lvOrte->setSortingEnabled(true);
+    lvOrte->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+    adaptToDataSet();
+}
+
+void WinSearch::adaptToDataSet()
+{
+    const auto hideAll = [](std::initializer_list<QWidget *> widgets) {
+        for (QWidget *widget : widgets)
+            widget->hide();
+    };
+    QTreeWidgetItem &titles = *lvOrte->headerItem();
+    if (m_dataSet == LocationDB::Streets) {
+        hideAll({lblCategory, cbKategorie, lblState, combo_state});
+        lvOrte->setHeaderLabels({tr("Straße"), tr("Hausnr."), tr("PLZ"), tr("Ort")});
+        return;
+    }
+    hideAll({lblStreet, lblHNr, leStreet, leHNr});
+    if (m_dataSet == LocationDB::Districts) {
+        hideAll({lblPLZ, lePLZ});
+        lblState->setText(tr("Bezirk:"));
+        lvOrte->setHeaderLabels({titles.text(0), titles.text(2), tr("Bezirk")});
+        lvOrte->setColumnCount(3);
+    } else if (VersionControl::instance()->getEdition() == 5) {
+        lblState->setText(tr("Kanton:"));
+        titles.setText(3, tr("Kanton"));
+    }
+}
+
+void WinSearch::showEvent(QShowEvent *event)
+{
+    GUI_Search::showEvent(event);
+    if (std::exchange(m_wasShown, true))
+        return;
+    const P2D start = getStartPlace();
+    coordWidget->setPosition(start.x, start.y);
+    (m_dataSet == LocationDB::Streets ? leStreet : leOrt)->setFocus();
+    database();
+}
+
+LocationDB &WinSearch::database()
+{
+    if (!m_database) {
+        m_database = std::make_unique<LocationDB>(LocationDB::Source::ofInstallation(), [this] {
+            QMetaObject::invokeMethod(this, &WinSearch::fillNameLists, Qt::QueuedConnection);
+        });
+    }
+    return *m_database;
+}
+
+void WinSearch::fillNameLists()
+{
+    fillNames(combo_state, database().GetStates());
+    fillNames(cbKategorie, database().GetCategories());
+}
+
+void WinSearch::fill(QComboBox *box, const std::vector<DBLocation> &locations) const
+{
+    box->clear();
+    for (const DBLocation &location : locations)
+        box->addItem(location.displayText(m_dataSet == LocationDB::Streets));
+}
+
+// Names
+
+void WinSearch::slotSearchPlaces()
+{
+    beginWaitCursor();
+    QList<QTreeWidgetItem *> rows;
+    for (const LocationRow &hit :
+         database().SearchLocations({lePLZ->text(), leOrt->text(), cbKategorie->currentText(),
+                                     combo_state->currentText(), leStreet->text(), leHNr->text()}))
+        rows << new ListViewItemLocation(hit);
+    lvOrte->clear();
+    lvOrte->addTopLevelItems(rows);
+    endWaitCursor();
+}
+
+void WinSearch::slotShowPlaces()
+{
+    for (int i = 0; i < lvOrte->topLevelItemCount(); ++i) {
+        if (lvOrte->topLevelItem(i)->isSelected())
+            slotOrteDoubleClick(lvOrte->topLevelItem(i));
+    }
+}
+
+void WinSearch::slotOrteDoubleClick(QTreeWidgetItem *row)
+{
+    const auto *hit = static_cast<const ListViewItemLocation *>(row);
+    auto location = hit ? database().GetCoords(hit->OrtID, hit->PLZID, hit->HouseID) : std::nullopt;
+    if (!location)
+        return;
+    // The texts stand so that the display text reads as this row is named.
+    if (m_dataSet == LocationDB::Streets) {
+        location->street = row->text(0);
+        location->houseNumber = row->text(1);
+        location->placeName = row->text(2);
+        location->postalCode = row->text(3);
+    } else {
+        location->placeName = row->text(0);
+        location->postalCode = row->text(1);
+    }
+    showLocation(*location);
+    database().addLastResult(*location);
+    fill(combo_last, database().lastResults());
+}
+
+void WinSearch::slotLastEnter(int index)
+{
+    const std::vector<DBLocation> &results = database().lastResults();
+    if (index >= 0 && index < int(results.size()))
+        showLocation(results[index]);
+}
+
+// Coordinate
+
+void WinSearch::slotReturnPressed()
+{
+    P2D place;
+    if (coordWidget->getPosition(&place) && place.x > 0 && place.y > 0)
+        slotShowCoord();
+}
+
+void WinSearch::slotShowCoord()
+{
+    P2D place;
+    if (coordWidget->getPosition(&place))
+        showPosition(place, coordinateName(*coordWidget));
+}
+
+// Surroundings
+
+void WinSearch::setRadius(float kilometres)
+{
+    m_radius = kilometres;
+    edit_A3D->setText(QString::number(m_radius, 'g', 6));
+}
+
+void WinSearch::slotA3DEnter()
+{
+    const float typed = edit_A3D->text().replace(',', '.').toFloat();
+    const float radius = typed >= 1 ? std::min(typed, 10000.f) : 1;
+    slider_A3D->setValue(int(radius));
+    slider_A3D->setEnabled(radius <= float(slider_A3D->maximum()));
+    setRadius(radius);
+}
+
+void WinSearch::slotActivateArea()
+{
+    if (radio_A2D->isChecked() ? queryViewArea() : queryCircle())
+        fill(combo_area, m_areaResults);
+    if (combo_area->count() == 0)
+        combo_area->addItem(tr("* Kein Ort in dieser Umgebung *"));
+}
+
+/// False when the last answer still holds.
+bool WinSearch::queryViewArea()
+{
+    constexpr double tolerance = 0.00001; // degrees, about a metre
+    const BBox2D area = get2DViewBox();
+    if (m_lastArea && distance(area.min, m_lastArea->min) <= tolerance
+        && distance(area.max, m_lastArea->max) <= tolerance)
+        return false;
+    m_lastArea = area;
+    m_areaResults = database().GetLocationsInArea(area);
+    return true;
+}
+
+bool WinSearch::queryCircle()
+{
+    const P2D eye = get3DEyeInGrid();
+    if (m_lastCircle && std::abs(m_radius - m_lastCircle->radius) <= 0.1
+        && std::abs(eye.x - m_lastCircle->centre.x) <= 30
+        && std::abs(eye.y - m_lastCircle->centre.y) <= 30)
+        return false;
+    m_lastCircle = {eye, m_radius};
+    const float metres = m_radius * 1000;
+    m_areaResults = database().GetLocationsInRadius(eye, metres, getBoxAround(eye, metres));
+    return true;
+}
+
+void WinSearch::slotAreaEnter(int index)
+{
+    if (index >= 0 && index < int(m_areaResults.size()))
+        showLocation(m_areaResults[index]);
+}
+
+// Showing a result
+
+void WinSearch::showLocation(const DBLocation &location)
+{
+    showPosition({location.Laenge, location.Breite},
+                 location.displayText(m_dataSet == LocationDB::Streets));
+}
+
+void WinSearch::showPosition(const P2D &place, const QString &name)
+{
+    if (!radio_Z3D->isChecked())
+        showPlaceIn2D(place);
+    if (!radio_Z2D->isChecked())
+        showPlaceIn3D(place);
+    if (check_flag->isChecked())
+        addTextPoint(place, name);
+}
+
+// Settings
+
+void WinSearch::writeWindowSettings(XML_File &section)
+{
+    section.writeString("EventDisplay", radio_Z2D->isChecked()   ? "2D"
+                                        : radio_Z3D->isChecked() ? "3D"
+                                                                 : "2D3D");
+    section.writeBool("MarkDestination", check_flag->isChecked());
+    section.writeString("RestrictSearchArea", radio_A2D->isChecked() ? "2D" : "3D");
+    section.writeInt("SurroundingArea", slider_A3D->value());
+}
+
+bool WinSearch::readWindowSettings(XML_File &section)
+{
+    if (!checkByWord(section.readString("EventDisplay"),
+                     {{"2D", radio_Z2D}, {"3D", radio_Z3D}, {"2D3D", radio_Z2D3D}}))
+        return false;
+    check_flag->setChecked(section.readBool("MarkDestination"));
+    if (!checkByWord(section.readString("RestrictSearchArea"),
+                     {{"2D", radio_A2D}, {"3D", radio_A3D}}))
+        return false;
+    slider_A3D->setValue(section.readInt("SurroundingArea"));
+    return true;
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "HalcyonGui/search/GUI_Search.h"
+#include "HalcyonGui/search/LocationDB.h"
+#include "core/WindowSettings.h"
+
+#include <memory>
+
+/// The classic place search: by name, by coordinate, and around what the views show. It copies the
+/// place file when it is first shown; its queries run at once.
+class WinSearch : public GUI_Search, public WindowSettings
+{
+    Q_OBJECT
+
+public:
+    explicit WinSearch(QWidget *parent = nullptr);
+
+    QSize sizeHint() const override { return {355, 573}; }
+
+    void writeWindowSettings(XML_File &section) override;
+    bool readWindowSettings(XML_File &section) override;
+
+public slots:
+    void slotSearchPlaces() override;
+    void slotShowPlaces() override;
+    void slotOrteDoubleClick(QTreeWidgetItem *row) override;
+    void slotLastEnter(int index) override;
+
+    void slotReturnPressed(); ///< shows the typed coordinate unless it is still half empty
+    void slotShowCoord() override;
+
+    void slotA2D(bool) override { m_lastArea.reset(); }
+    void slotA3D(bool) override { m_lastCircle.reset(); }
+    void slotSliderA3D(int kilometres) override { setRadius(float(kilometres)); }
+    void slotA3DEnter() override;
+    void slotActivateArea() override; ///< asks again when the view has moved
+    void slotAreaEnter(int index) override;
+
+protected:
+    void showEvent(QShowEvent *event) override;
+
+private:
+    struct Circle
+    {
+        P2D centre;   ///< grid metres
+        float radius; ///< kilometres
+    };
+
+    void adaptToDataSet();
+    LocationDB &database();
+    void fillNameLists();
+    void fill(QComboBox *box, const std::vector<DBLocation> &locations) const;
+    void setRadius(float kilometres);
+    bool queryViewArea();
+    bool queryCircle();
+    void showLocation(const DBLocation &location);
+    void showPosition(const P2D &place, const QString &name);
+
+    const LocationDB::DataSet m_dataSet;
+    std::unique_ptr<LocationDB> m_database;
+    bool m_wasShown = false;
+    float m_radius = 10; ///< kilometres; typed, it may exceed the slider
+
+    std::vector<DBLocation> m_areaResults; ///< one for each entry of combo_area
+    std::optional<BBox2D> m_lastArea;      ///< what they answer; none: ask again
+    std::optional<Circle> m_lastCircle;
+};

@@ -1,0 +1,322 @@
+#include "HalcyonGui/search/WinSearchV2.h"
+
+#include "HalcyonGui/search/ListViewItemSearchResult.h"
+#include "HalcyonGui/search/ShowPlace.h"
+#include "HalcyonGui/widgets/GuiFunctions.h"
+#include "base/NumberText.h"
+#include "core/FillText.h"
+#include "core/XML_File.h"
+#include "mapdata/DatabaseMediator.h"
+#include "mapdata/PoiIcons.h"
+#include "platform/QtPaths.h"
+#include "views/Globals.h"
+#include "views/Viewer2D.h"
+
+#include <QRegularExpressionValidator>
+#include <algorithm>
+
+namespace {
+
+int poiTypeOf(const QToolButton *button)
+{
+    return button->property("poiType").toInt();
+}
+
+/// As names stand in the database: in upper case, which has "SS" for "ß".
+QByteArray searchText(const QLineEdit *field)
+{
+    return field->text().toUpper().toLatin1();
+}
+
+/// Plain digits, whatever signs and separators the user's locale allows in numbers.
+void acceptOnly(QLineEdit *field, const char *pattern)
+{
+    field->setValidator(new QRegularExpressionValidator(QRegularExpression(pattern), field));
+}
+
+template <class Result>
+QList<QTreeWidgetItem *> rowsOf(const Result &result)
+{
+    QList<QTreeWidgetItem *> rows;
+    for (const auto &hit : result.rows)
+        rows << new ListViewItemSearchResult(hit);
+    return rows;
+}
+
+} // namespace
+
+WinSearchV2::WinSearchV2(QWidget *parent, DatabaseMediator *service)
+    : GUI_SearchV2(parent), m_service(service), m_categories(page_4->findChildren<QToolButton *>())
+{
+    connect(coordWidget, &WinCoordWidget::sigReturnPressed, this, &WinSearchV2::slotShowCoord);
+    acceptOnly(lePLZ, "[0-9]{0,5}");
+    acceptOnly(lePLZArea, "[0-9]{0,5}");
+    acceptOnly(leHouseNumber, "([1-9][0-9]{0,4})?");
+    acceptOnly(leRadius, "[1-9]|[1-4][0-9]|50");
+    lvSearchResult->sortByColumn(0, Qt::AscendingOrder);
+    lvSearchResult->setSortingEnabled(true);
+    selectCategories(true);
+}
+
+void WinSearchV2::showEvent(QShowEvent *event)
+{
+    GUI_SearchV2::showEvent(event);
+    if (std::exchange(m_wasShown, true))
+        return;
+    const P2D start = getStartPlace();
+    coordWidget->setPosition(start.x, start.y);
+    for (QToolButton *button : m_categories)
+        button->setIcon(QPixmap(resolvePath(getPoiIconFile(poiTypeOf(button)))));
+    fitToPage();
+    leSearchText->setFocus();
+}
+
+/// The upper tool box is as high as its page needs; the rest is for the results.
+void WinSearchV2::fitToPage()
+{
+    int height = toolBox1->currentWidget()->sizeHint().height();
+    for (const QWidget *tab :
+         toolBox1->findChildren<QAbstractButton *>(QString(), Qt::FindDirectChildrenOnly))
+        height += tab->sizeHint().height() + toolBox1->layout()->spacing();
+    toolBox1->setFixedHeight(height);
+}
+
+void WinSearchV2::slotPageChanged(int page)
+{
+    fitToPage();
+    if (page == CoordinatePage)
+        coordWidget->updateDisplay();
+}
+
+// What to search for
+
+void WinSearchV2::selectCategories(bool on)
+{
+    for (QToolButton *button : m_categories)
+        button->setChecked(on);
+}
+
+void WinSearchV2::slotRadiusChanged(int kilometres)
+{
+    leRadius->setText(QString::number(kilometres));
+}
+
+void WinSearchV2::slotRadiusChanged(const QString &kilometres)
+{
+    const QSignalBlocker whileTyping(slRadius); // an emptied field stays empty
+    slRadius->setValue(parseInt(kilometres.toStdString()));
+}
+
+std::unique_ptr<SearchFilter> WinSearchV2::buildFilter() const
+{
+    auto filter = std::make_unique<SearchFilter>();
+    if (rbPLZArea->isChecked()) {
+        filter->setAreaMode(SearchFilter::PostcodeArea);
+        filter->setAreaText(lePLZArea->text());
+    } else if (rbIn2D->isChecked()) {
+        filter->setAreaMode(SearchFilter::Box);
+        filter->setArea(get2DViewBox());
+    } else if (rbArround3D->isChecked()) {
+        filter->setAreaMode(SearchFilter::Circle);
+        filter->setAreaText(QString::number(slRadius->value()));
+        filter->setArea(getBoxAround(get3DEyeInGrid(), 1000. * slRadius->value()));
+    }
+    filter->setScope(rbSearchCities->isChecked() ? SearchFilter::PlacesOnly
+                     : rbSearchPOIs->isChecked() ? SearchFilter::PoisOnly
+                                                 : SearchFilter::Everything);
+    for (const QToolButton *button : m_categories) {
+        if (button->isChecked())
+            filter->addPoiType(poiTypeOf(button));
+    }
+    return filter;
+}
+
+// Searching
+
+void WinSearchV2::slotSearchCity()
+{
+    if (m_searchingPage != NoPage)
+        return cancelSearch();
+    beginSearch(PlacePage);
+    m_service->requestPlaceSearch(m_ticket, searchText(leSearchText), buildFilter());
+}
+
+void WinSearchV2::slotSearchHouse()
+{
+    if (m_searchingPage != NoPage)
+        return cancelSearch();
+    beginSearch(AddressPage);
+    m_service->requestStreetSearch(m_ticket, searchText(lePLZ), searchText(leCity),
+                                   searchText(leStreetname), searchText(leHouseNumber),
+                                   buildFilter());
+}
+
+void WinSearchV2::beginSearch(Page page)
+{
+    if (!m_service)
+        m_service = DatabaseMediator::instance();
+    m_service->setReceiver(this);
+    m_ticket = 0;
+    m_focusBeforeSearch = focusWidget();
+    lvSearchResult->clear();
+    lbResultcount->setText(fillText(tr("%i Treffer:"), {"0"}));
+    toolBox6->setCurrentIndex(0);
+    setSearching(page);
+    beginWaitCursor();
+}
+
+/// A search that has begun still delivers what it has found.
+void WinSearchV2::cancelSearch()
+{
+    endWaitCursor();
+    if (m_service->cancelRequest(m_ticket))
+        return setSearching(NoPage);
+    pbSearchCity->setEnabled(false);
+    pbSearchHouses->setEnabled(false);
+}
+
+void WinSearchV2::setSearching(Page page)
+{
+    m_searchingPage = page;
+    const bool isIdle = page == NoPage;
+    for (int i = 0; i < toolBox1->count(); ++i)
+        toolBox1->setItemEnabled(i, isIdle || i == page);
+    for (int i = 1; i < toolBox6->count(); ++i)
+        toolBox6->setItemEnabled(i, isIdle);
+    for (QWidget *widget : std::initializer_list<QWidget *>{
+             leSearchText, leStreetname, leHouseNumber, lePLZ, leCity, pbClearHouses,
+             lvSearchResult, pbShowResult, pbShowMarker, cbLastResults})
+        widget->setEnabled(isIdle);
+    for (QPushButton *button : {pbSearchCity, pbSearchHouses}) {
+        button->setText(isIdle ? tr("Suchen") : tr("Abbrechen"));
+        button->setEnabled(true);
+    }
+    if (isIdle && m_focusBeforeSearch && isAncestorOf(QApplication::focusWidget()))
+        m_focusBeforeSearch->setFocus();
+}
+
+void WinSearchV2::customEvent(QEvent *event)
+{
+    if (event->type() != DatabaseMediator::resultEvent)
+        return GUI_SearchV2::customEvent(event);
+
+    std::unique_ptr<PlaceSearchResult> places;
+    std::unique_ptr<StreetSearchResult> streets;
+    if (m_searchingPage == PlacePage && m_service->requestPlaceSearch(m_ticket, {}, {}, &places)) {
+        endSearch({{tr("PLZ"), 50}, {tr("Name"), 150}, {tr("Ort"), 100}, {tr("Kategorie"), 100}},
+                  rowsOf(*places));
+    } else if (m_searchingPage == AddressPage
+               && m_service->requestStreetSearch(m_ticket, {}, {}, {}, {}, {}, &streets)) {
+        endSearch({{tr("Straße"), 150}, {tr("Haus Nr."), 50}, {tr("PLZ"), 50}, {tr("Ort"), 100}},
+                  rowsOf(*streets));
+    }
+}
+
+void WinSearchV2::endSearch(const std::vector<Column> &columns,
+                            const QList<QTreeWidgetItem *> &rows)
+{
+    endWaitCursor();
+    setSearching(NoPage);
+    lbResultcount->setText(fillText(tr("%i Treffer:"), {QString::number(rows.size())}));
+
+    const std::vector<Column> shown =
+        rows.empty() ? std::vector<Column>{{tr("Name"), 200}} : columns;
+    lvSearchResult->setColumnCount(int(shown.size()));
+    for (int i = 0; i < int(shown.size()); ++i) {
+        lvSearchResult->headerItem()->setText(i, shown[i].title);
+        lvSearchResult->setColumnWidth(i, shown[i].width);
+    }
+    lvSearchResult->addTopLevelItems(rows);
+    if (rows.empty()) {
+        auto *notice =
+            new QTreeWidgetItem(lvSearchResult, {tr("Es wurden keine Einträge gefunden!")});
+        notice->setFlags(Qt::ItemIsEnabled);
+    }
+    // The widths are the least: no postcode, house number or notice is cut.
+    for (int i = 0; i < int(shown.size()); ++i) {
+        if (shown[i].width <= 50 || rows.empty()) {
+            lvSearchResult->resizeColumnToContents(i);
+            lvSearchResult->setColumnWidth(
+                i, std::max(shown[i].width, lvSearchResult->columnWidth(i)));
+        }
+    }
+}
+
+// Showing a result
+
+void WinSearchV2::slotShowResult()
+{
+    for (int i = 0; i < lvSearchResult->topLevelItemCount(); ++i)
+        slotResultDoubleClicked(lvSearchResult->topLevelItem(i));
+}
+
+void WinSearchV2::slotResultDoubleClicked(QTreeWidgetItem *row)
+{
+    const auto *hit = dynamic_cast<const ListViewItemSearchResult *>(row);
+    if (!hit || !hit->isSelected())
+        return;
+    showResult(hit->getPosition(), hit->getName());
+
+    const auto isSame = [&](const LastResult &last) {
+        return last.kind == hit->getKind() && last.id == hit->getId();
+    };
+    if (std::none_of(m_lastResults.begin(), m_lastResults.end(), isSame)) {
+        m_lastResults.push_back({hit->getKind(), hit->getId(), hit->getPosition()});
+        cbLastResults->addItem(hit->getName());
+    }
+}
+
+void WinSearchV2::slotLastResultsActivated(int index)
+{
+    if (index >= 0 && index < int(m_lastResults.size()))
+        showResult(m_lastResults[index].position, cbLastResults->itemText(index));
+}
+
+void WinSearchV2::slotShowCoord()
+{
+    P2D place;
+    if (coordWidget->getPosition(&place))
+        showResult(place, coordinateName(*coordWidget));
+}
+
+void WinSearchV2::showResult(const P2D &place, const QString &name)
+{
+    if (cbCenterOn2D->isChecked()) {
+        g_view2D->setTileDrawOption(false);
+        showPlaceIn2D(place);
+    }
+    if (cbShowIn3D->isChecked())
+        showPlaceIn3D(place);
+    emit sigShowSearchMarker(place.x, place.y, !cbMark->isChecked() && pbShowMarker->isChecked());
+    if (cbMark->isChecked())
+        addTextPoint(place, name);
+}
+
+// Settings
+
+void WinSearchV2::writeWindowSettings(XML_File &section)
+{
+    section.writeString("EventDisplay", QString(cbCenterOn2D->isChecked() ? "2D" : "")
+                                            + (cbShowIn3D->isChecked() ? "3D" : ""));
+    section.writeBool("MarkDestination", cbMark->isChecked());
+    section.writeInt("Radius3DPosition", slRadius->value());
+    section.writeString("PLZArea", lePLZArea->text());
+    section.writeString("POIFilter", buildFilter()->getPoiTypeList());
+}
+
+bool WinSearchV2::readWindowSettings(XML_File &section)
+{
+    const QString missing = "\n";
+    const QString display = section.readString("EventDisplay", missing);
+    cbCenterOn2D->setChecked(true);
+    cbShowIn3D->setChecked(display == "3D" || display == "2D3D");
+    if (display == missing)
+        return false;
+    cbMark->setChecked(section.readBool("MarkDestination"));
+    slRadius->setValue(section.readInt("Radius3DPosition", 1));
+    lePLZArea->setText(section.readString("PLZArea").left(5));
+    const QString types = section.readString("POIFilter");
+    for (QToolButton *button : m_categories)
+        button->setChecked(types.contains(QString::number(poiTypeOf(button))));
+    return true;
+}
