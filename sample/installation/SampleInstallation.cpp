@@ -12,11 +12,13 @@
 #include "sample/installation/ExampleProject.h"
 #include "sample/installation/FeatureFiles.h"
 #include "sample/installation/HelpPages.h"
+#include "sample/installation/MapCourses.h"
 #include "sample/installation/OverviewFiles.h"
 #include "sample/installation/RegionFiles.h"
 #include "sample/installation/SamplePlaces.h"
 #include "sample/installation/SearchPictures.h"
 #include "sample/painting/TitlePicture.h"
+#include "sample/training/SampleSettings.h"
 #include "sample/training/SampleTraining.h"
 #include "training/plugin/ModuleFiles.h"
 
@@ -348,7 +350,11 @@ bool SampleInstallation::writeVolumeLists() const
 
 bool SampleInstallation::writeTraining() const
 {
-    return writeTrainingFolder(trainingFolder() + '/', dataFolder() + "/VELMONT/TrailMotion/");
+    const QString install = trainingFolder() + '/', data = dataFolder() + "/VELMONT/TrailMotion/";
+    if (!writeTrainingFolder(install, data) || !writeSampleSettings(install, data))
+        return false;
+    const MapSystemScope grid(m_edition);
+    return m_mapLevels == 0 || writeMapCourses(install, m_region.data.min);
 }
 
 bool SampleInstallation::writeInstallValues() const

@@ -61,7 +61,8 @@ QString facts(const QStringList &cells)
 
 QString table(const QString &rows)
 {
-    return "<table width='100%' cellspacing='0' cellpadding='4' style='border-collapse: collapse'>\n"
+    return "<table width='100%' cellspacing='0' cellpadding='4' style='border-collapse: "
+           "collapse'>\n"
            + rows + "</table>\n";
 }
 
@@ -102,9 +103,10 @@ QByteArray trainingTemplate()
     return page(
         "Trainingsprotokoll",
         table(personFacts() + facts({"Kurs", "<b>{course}</b><br>{comment1} {comment2}"}))
-            + section("Gesamt", figures({"Trainingszeit", "Strecke", "Energieverbrauch"}, "head")
-                                    + figures({"{trainingtime}", "{trainingdistance} {distanceUnit}",
-                                               "{energyUse} {energyUnit}"}))
+            + section("Gesamt",
+                      figures({"Trainingszeit", "Strecke", "Energieverbrauch"}, "head")
+                          + figures({"{trainingtime}", "{trainingdistance} {distanceUnit}",
+                                     "{energyUse} {energyUnit}"}))
             + section("Messwerte",
                       figures({"Größe", "Durchschnitt", "Maximum"}, "head")
                           + optional("Power", figures({"Leistung (W)", "{avgPower}", "{maxPower}"}))
@@ -132,15 +134,15 @@ QByteArray pwcTemplate()
     for (const char *mark : {"++", "+", "normal", "-", "--"})
         rating += figures({QString("{percent%1}").arg(++band), mark});
 
-    return page("Testprotokoll {resultMode}",
-                table(personFacts()
-                      + facts({"Alter", "{age} Jahre, {gender}", "Gewicht", "{weight} kg"})
-                      + facts({"Programm", "{program}", "Drehzahl", "im Mittel {avgRPM} 1/min"})
-                      + facts({"Belastung", "ab {startWatt} W, alle {stepWidth} min {stepHeight} W mehr",
-                               "Gedruckt", "{printdate}"}))
-                    + "<br>"
-                    + table(row({section("Verlauf", stages), "&nbsp;",
-                                 section("Ergebnis: {result}", rating)})));
+    return page(
+        "Testprotokoll {resultMode}",
+        table(personFacts() + facts({"Alter", "{age} Jahre, {gender}", "Gewicht", "{weight} kg"})
+              + facts({"Programm", "{program}", "Drehzahl", "im Mittel {avgRPM} 1/min"})
+              + facts({"Belastung", "ab {startWatt} W, alle {stepWidth} min {stepHeight} W mehr",
+                       "Gedruckt", "{printdate}"}))
+            + "<br>"
+            + table(row(
+                {section("Verlauf", stages), "&nbsp;", section("Ergebnis: {result}", rating)})));
 }
 
 } // namespace

@@ -1,6 +1,8 @@
 #include "sample/training/SampleTraining.h"
 
 #include "platform/WriteFile.h"
+#include "sample/training/SampleCourses.h"
+#include "sample/training/SampleMedia.h"
 #include "sample/training/SamplePhrases.h"
 #include "training/devices/DemoInterface.h"
 #include "training/devices/KorvaniLibrary.h"
@@ -45,5 +47,6 @@ bool writeStandInDriver(const QString &installDir)
 bool writeTrainingFolder(const QString &installDir, const QString &dataDir)
 {
     return writeStandInDriver(installDir) && writeSimulatedDevices(dataDir)
+           && writeSampleCourses(installDir) && writeSampleMedia(installDir)
            && writeFile(installDir + ModuleFiles::phrases, samplePhrases());
 }
