@@ -1,0 +1,117 @@
+#include "tests/training/control/Ride.h"
+#include "training/control/ProgramAdjustments.h"
+#include "training/plugin/KeyMapper.h"
+
+namespace {
+
+struct KeysTest : Ride
+{
+    void startOnPanel(int position)
+    {
+        addRider(DeviceKind::Ergometer);
+        setProgram(CourseType::Fitness, &SLPathPoint::watt, {100, 100, 100});
+        SLConfig::instance()->setKeyPosition(devices[0]->getHandle(), position);
+        control.setActive(true);
+        ASSERT_TRUE(start());
+        rideUntil(70);
+    }
+
+    void tap(int key, int milliseconds = 100)
+    {
+        for (const bool isDown : {true, false}) {
+            setKey(*devices[0], key, isDown);
+            factory().pollThread()->runCycle();
+            QCoreApplication::sendPostedEvents(&control);
+            clock.advance(milliseconds);
+        }
+    }
+};
+
+TEST_F(KeysTest, aPanelsKeysAreTheButtonsThatItsPositionMakesThem)
+{
+    startOnPanel(0);
+    KeyMapperExecuter dialog;
+    dialog.activate();
+    std::string buttons;
+    for (const auto signal : {&KeyMapperExecuter::onButton1, &KeyMapperExecuter::onButton2,
+                              &KeyMapperExecuter::onButton3, &KeyMapperExecuter::onButton4}) {
+        QObject::connect(&dialog, signal,
+                         [&buttons, name = char('1' + buttons.size())](bool press) {
+                             if (press)
+                                 buttons += name;
+                         });
+        buttons += '-';
+    }
+    for (int position = 0; position <= 3; ++position) {
+        SLConfig::instance()->setKeyPosition(devices[0]->getHandle(), position);
+        buttons.clear();
+        for (int key = 1; key <= 4; ++key)
+            tap(key);
+        EXPECT_EQ(buttons, (std::array{"", "2431", "1324", "4213"}[position]));
+    }
+}
+
+TEST_F(KeysTest, theButtonsSteerTheTrainingUnlessTheDeviceStands)
+{
+    constexpr int left = 1, up = 3, down = 4;
+    startOnPanel(2);
+    tap(up);
+    ride(1);
+    EXPECT_EQ(power(), 105);
+    EXPECT_EQ(course.getPoint(0)->watt, 100);
+    tap(left, 1000);
+    EXPECT_FALSE(windows.isFullscreen());
+    tap(left, 1001);
+    EXPECT_TRUE(windows.isFullscreen());
+
+    setInfo(*devices[0], InfoId::Running, 0);
+    ride(1);
+    tap(down);
+    EXPECT_EQ(course.getPoint(2)->watt, 105);
+    EXPECT_EQ(windows.menus, 1);
+
+    setInfo(*devices[0], InfoId::Running, 1);
+    rideUntil(190);
+    EXPECT_TRUE(isOver() && windows.isFullscreen());
+    ride(10);
+    EXPECT_FALSE(windows.isFullscreen());
+}
+
+TEST_F(KeysTest, aProgramIsAdjustedOnlyWithinTheRangeOfItsDevice)
+{
+    const auto bike = connect(DeviceKind::Ergometer), belt = connect(DeviceKind::Treadmill);
+    const struct
+    {
+        const char *name;
+        decltype(&adjustPowers) adjust;
+        std::optional<double> SLPathPoint::*field;
+        DeviceBase &device;
+        bool up;
+        std::vector<double> before;
+        double last;
+    } cases[] = {
+        {"power up to the top", adjustPowers, &SLPathPoint::watt, *bike, true, {50, 395}, 400},
+        {"the first minute counts", adjustPowers, &SLPathPoint::watt, *bike, true, {400, 50}, 50},
+        {"but not for lowering", adjustPowers, &SLPathPoint::watt, *bike, false, {25, 50}, 45},
+        {"power at the bottom", adjustPowers, &SLPathPoint::watt, *bike, false, {50, 25}, 25},
+        {"pulse at the top", adjustPulses, &SLPathPoint::pulse, *bike, true, {90, 196}, 196},
+        {"pulse down", adjustPulses, &SLPathPoint::pulse, *bike, false, {90, 71}, 66},
+        {"speed up to the top", adjustSpeeds, &SLPathPoint::speed, *belt, true, {5, 19.9}, 20},
+        {"incline up", adjustInclines, &SLPathPoint::inclination, *belt, true, {12, 3}, 4},
+        {"incline at the bottom",
+         adjustInclines,
+         &SLPathPoint::inclination,
+         *belt,
+         false,
+         {3, 0},
+         0},
+    };
+    for (const auto &c : cases) {
+        setProgram(CourseType::Fitness, c.field, c.before);
+        setData(c.device, DataId::Time, 60);
+        EXPECT_EQ(c.adjust(course, c.device, c.up), c.last != c.before[1]) << c.name;
+        EXPECT_DOUBLE_EQ(*(course.getPoint(1)->*c.field), c.last) << c.name;
+    }
+}
+
+} // namespace
