@@ -2,6 +2,7 @@
 
 #include "core/ConfigManager.h"
 #include "platform/OpenDocument.h"
+#include "platform/QtPaths.h"
 
 #include <QFileInfo>
 #include <QProcess>
@@ -30,8 +31,10 @@ bool openLink(const QString &link)
     if (target.isEmpty())
         return false;
     const QString viewer = ConfigManager::instance()->picViewer.trimmed();
-    if (!viewer.isEmpty())
-        return openInViewer(viewer, target);
+    if (!viewer.isEmpty()) {
+        const QString file = resolvePath(target); // the viewer knows no backslashes
+        return openInViewer(viewer, QFileInfo::exists(file) ? file : target);
+    }
     return openDocument(target)
            || (target.startsWith("www.", Qt::CaseInsensitive) && openDocument("http://" + target));
 }
