@@ -65,22 +65,6 @@ QString SLPath::getTitle(quint16 language) const
 
 // Points
 
-SLPathPoint *SLPath::getPoint(int index)
-{
-    return index >= 0 && index < getPointCount() ? m_points[index].get() : nullptr;
-}
-
-const SLPathPoint *SLPath::getPoint(int index) const
-{
-    return const_cast<SLPath *>(this)->getPoint(index);
-}
-
-int SLPath::addPoint(const SLPathPoint &point)
-{
-    m_points.push_back(std::make_unique<SLPathPoint>(point));
-    return getPointCount() - 1;
-}
-
 int SLPath::replacePoint(int index, SLPathPoint *point)
 {
     if (m_points.at(index).get() != point)

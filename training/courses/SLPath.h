@@ -110,9 +110,20 @@ public:
 
     int getPointCount() const { return int(m_points.size()); }
     /// Null out of range. A point stays where it is while others come and go.
-    SLPathPoint *getPoint(int index);
-    const SLPathPoint *getPoint(int index) const;
-    int addPoint(const SLPathPoint &point); ///< returns its index
+    SLPathPoint *getPoint(int index)
+    {
+        return size_t(index) < m_points.size() ? m_points[index].get() : nullptr;
+    }
+    const SLPathPoint *getPoint(int index) const
+    {
+        return const_cast<SLPath *>(this)->getPoint(index);
+    }
+    /// Returns its index. Defined here, like getPoint(), for the hosts of the plug-in.
+    int addPoint(const SLPathPoint &point)
+    {
+        m_points.push_back(std::make_unique<SLPathPoint>(point));
+        return getPointCount() - 1;
+    }
     /// Takes over \a point, which was made with new or is the one at \a index.
     int replacePoint(int index, SLPathPoint *point);
     void removePoint(int index);

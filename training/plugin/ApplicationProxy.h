@@ -48,6 +48,7 @@ public:
     WinVelmontMain *getMainWindow() const { return m_mainWindow; } ///< null before the first start
     void setMainWindow(WinVelmontMain *window) { m_mainWindow = window; }
     ApplicationKeyFilter *getKeyFilter() const; ///< null unless running
+    SLAutomaticLogout *getAutomaticLogout() const { return m_automaticLogout.get(); } ///< likewise
     void setAutoLogoutActive(bool on);
 
     /// Report the moves of the frame around a map window to the window manager.

@@ -1,0 +1,140 @@
+#include "tests/support/Dialogs.h"
+#include "tests/support/training/TrainingModule.h"
+#include "training/courses/SLConfig.h"
+#include "training/database/SLUserDB.h"
+#include "training/evaluation/WinVelmontSelectTrainingdata.h"
+#include "training/plugin/ApplicationKeyFilter.h"
+#include "training/plugin/ApplicationProxy.h"
+#include "training/plugin/SLAutomaticLogout.h"
+#include "training/plugin/SLWindowManager.h"
+#include "training/windows/main/WinVelmontDeviceStatus.h"
+
+#include <QMdiArea>
+
+namespace {
+
+struct ModuleLifeTest : TrainingModule
+{
+    ApplicationProxy &proxy = *ApplicationProxy::instance();
+};
+
+TEST_F(ModuleLifeTest, closedInFullScreenItGivesTheMapWindowsBackAndCanRunAgain)
+{
+    const SLUser user = addUser("Berg");
+    addMapCourse("Runde", 500);
+    const WinVelmontMain *first = &window();
+    for (int run = 0; run < 2; ++run) {
+        startModule();
+        EXPECT_EQ(&window(), first);
+        logIn(user);
+        chooseCourse(CourseType::Animation, "Runde");
+        EXPECT_EQ(host.shownCourse, host.headers[0]->idText);
+        EXPECT_TRUE(host.window2D.isVisible() && host.window3D.isVisible());
+        startTraining();
+        ride(3);
+        trigger("actionFullscreenView");
+        EXPECT_TRUE(host.window3D.isFullScreen());
+
+        Dialogs::expectMessage("gespeichert werden?", QMessageBox::No);
+        ASSERT_TRUE(window().close());
+
+        EXPECT_EQ(std::exchange(host.ending, {}),
+                  QStringList({"Close", "ReturnWin2D", "ReturnWin3D"}));
+        EXPECT_EQ(host.shownCourse, "");
+        EXPECT_EQ(proxy.getKeyFilter(), nullptr);
+        for (const QWidget *map : {&host.window2D, &host.window3D}) {
+            EXPECT_EQ(map->parent(), nullptr);
+            EXPECT_FALSE(map->isFullScreen() || map->cursor().shape() == Qt::BlankCursor);
+        }
+    }
+}
+
+TEST_F(ModuleLifeTest, neitherMinimisingNorACancelledQuestionEndsIt)
+{
+    addProgram("Kurz", CourseType::Fitness, {100});
+    logIn(addUser("Berg"));
+    chooseCourse(CourseType::Fitness, "Kurz");
+    startTraining();
+    ride(3);
+
+    window().showMinimized();
+    Dialogs::expectMessage("gespeichert werden?", QMessageBox::Cancel);
+    EXPECT_FALSE(window().close());
+
+    EXPECT_TRUE(proxy.isRunning());
+    EXPECT_TRUE(control().hasUnsavedData(-1));
+}
+
+TEST_F(ModuleLifeTest, aCourseOfTheHostIsAskedForUntilItComesAndThenKept)
+{
+    static int questions;
+    questions = 0;
+    addMapCourse("Runde", 500);
+    const QString id = host.headers[0]->idText;
+    proxy.callbacks().getPath = [](QString wanted) {
+        return ++questions == 1 ? nullptr : TestHost::callbacks().getPath(wanted);
+    };
+
+    EXPECT_EQ(proxy.getCoursePath("unknown"), nullptr);
+    EXPECT_EQ(proxy.getCoursePath(id), nullptr);
+    ASSERT_NE(proxy.getCoursePath(id), nullptr);
+    EXPECT_TRUE(proxy.getCoursePath(id)->isLinkedToMapPath());
+    EXPECT_EQ(questions, 2);
+}
+
+TEST_F(ModuleLifeTest, aRiderWhoWalksAwayIsLoggedOutWithHisTrainingSaved)
+{
+    SLConfig::instance()->autoLogout = true;
+    SLConfig::instance()->autoLogoutTime = 1;
+    const SLUser user = addUser("Berg");
+    addProgram("Lang", CourseType::Fitness, {100, 100, 100});
+    logIn(user);
+    chooseCourse(CourseType::Fitness, "Lang");
+    startTraining();
+    ride(10);
+    pressKey(Qt::Key_Space);
+    ride(1);
+    const int ridden = control().getRiderTime(0);
+
+    const QLabel &status = *window().getDeviceStatus()->findChild<QLabel *>();
+    QList<int> announced;
+    Dialogs::expect<WinVelmontSelectTrainingdata>([&](QDialog &evaluation) {
+        for (int left = 59; left >= 0; --left) {
+            EXPECT_TRUE(evaluation.isVisible());
+            control().timerPollDeviceData();
+            proxy.getAutomaticLogout()->timerEvent();
+            if (status.text() == QString("Automatische Benutzerabmeldung in %1s").arg(left))
+                announced += left;
+        }
+        EXPECT_FALSE(evaluation.isVisible());
+    });
+    pressKey(Qt::Key_A); // whatever the real timer has counted so far
+    trigger("actionEvaluate");
+
+    EXPECT_EQ(announced, QList<int>({28, 26, 24, 22, 20, 18, 16, 14, 12, 10, 8, 6, 4, 2}));
+    EXPECT_EQ(status.text(), "Nicht angemeldet");
+    EXPECT_EQ(window().currentUser(), nullptr);
+    EXPECT_FALSE(control().isRunning() || control().hasUnsavedData(-1));
+    EXPECT_EQ(user.getTrainings().at(0).getDuration(), ridden);
+    ride(1);
+}
+
+TEST_F(ModuleLifeTest, aDamagedDatabaseIsNamedOnceAndLeftAsItIs)
+{
+    window().close();
+    QFile database(folders.data + ModuleFiles::userDatabase);
+    const QByteArray rubbish(5000, 'x');
+    database.open(QIODevice::WriteOnly);
+    database.write(rubbish);
+    database.close();
+
+    Dialogs::expectMessage("Benutzerdatenbank");
+    proxy.execute();
+    QCoreApplication::processEvents();
+    window().close();
+
+    database.open(QIODevice::ReadOnly);
+    EXPECT_EQ(database.readAll(), rubbish);
+}
+
+} // namespace

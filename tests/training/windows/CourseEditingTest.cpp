@@ -1,0 +1,153 @@
+#include "tests/support/Dialogs.h"
+#include "tests/support/training/TrainingModule.h"
+#include "training/devices/DeviceFactory.h"
+#include "training/plugin/ApplicationProxy.h"
+#include "training/plugin/SLWindowManager.h"
+#include "training/windows/courses/WinVelmontAdjustCourse.h"
+#include "training/windows/courses/WinVelmontDevicePrograms.h"
+#include "training/windows/courses/WinVelmontSaveCourse.h"
+#include "training/windows/courses/WinVelmontSelectTraining.h"
+
+#include <QDir>
+#include <QTableWidget>
+
+namespace {
+
+struct CourseEditingTest : TrainingModule
+{
+    static WinVelmontSelectTraining &selection() { return *window().getSelectTraining(); }
+
+    static void expectEditor(int minute, int value)
+    {
+        Dialogs::expect<WinVelmontAdjustCourse>([=](WinVelmontAdjustCourse &dialog) {
+            dialog.findChild<QTableWidget *>()->item(0, minute)->setText(QString::number(value));
+            dialog.pbOk->click();
+        });
+    }
+
+    static void expectName(const QString &name)
+    {
+        Dialogs::expect<WinVelmontSaveCourse>([=](WinVelmontSaveCourse &dialog) {
+            dialog.leName->setText(name);
+            dialog.leVDir->setText("Winter/Früh");
+            dialog.pbOk->click();
+        });
+    }
+
+    static double wattOf(const QString &name, int minute)
+    {
+        chooseCourse(CourseType::Fitness, name);
+        return window().currentCourse()->getPoint(minute)->getWatt();
+    }
+};
+
+TEST_F(CourseEditingTest, aStandardCourseIsAdjustedAsACopyAndAnOwnOneInPlace)
+{
+    addProgram("Vorlage", CourseType::Fitness, {100, 150});
+    const SLUser user = addUser("Berg");
+    logIn(user);
+    chooseCourse(CourseType::Fitness, "Vorlage");
+    trigger("actionFitness");
+    EXPECT_FALSE(selection().pbDelete->isEnabled());
+
+    expectEditor(0, 120);
+    expectName("Meiner");
+    selection().pbAdjust->click();
+    EXPECT_EQ(selection().tree->currentItem()->parent()->text(0), "Früh");
+    expectEditor(1, 200);
+    selection().pbAdjust->click();
+
+    restartProcess();
+    logIn(user);
+    EXPECT_EQ(wattOf("Vorlage", 0), 100);
+    EXPECT_EQ(wattOf("Meiner", 0), 120);
+    EXPECT_EQ(wattOf("Meiner", 1), 200);
+
+    trigger("actionFitness");
+    Dialogs::expectMessage("\"Meiner\" gelöscht", QMessageBox::Yes);
+    selection().pbDelete->click();
+    EXPECT_TRUE(selection().tree->findItems("Meiner", Qt::MatchRecursive).isEmpty());
+}
+
+TEST_F(CourseEditingTest, aNewCourseOfEachTypeCanBeRiddenOnItsDevice)
+{
+    const SLUser user = addUser("Berg");
+    const std::tuple<int, int, const char *, int> cases[] = {
+        {DeviceKind::Rower, CourseType::Sport, "actionSport", 10},
+        {DeviceKind::CrossTrainer, CourseType::Fitness, "actionFitness", 80},
+        {DeviceKind::Ergometer, CourseType::Pulse, "actionPulse", 110},
+        {DeviceKind::Treadmill, CourseType::Walking, "actionWalking", 6}};
+    for (const auto &[kind, type, action, value] : cases) {
+        SCOPED_TRACE(action);
+        logIn(user, kind);
+        trigger(action);
+        expectEditor(0, value);
+        expectName("Neu");
+        selection().pbNew->click();
+        chooseCourse(type, "Neu");
+        const SLPathPoint first = *window().currentCourse()->getPoint(0);
+        EXPECT_NEAR(first.getWatt() + first.getPulse() + first.getSpeed(), value, 1e-6);
+        startTraining();
+        ride(3);
+        EXPECT_TRUE(control().hasUnsavedData(0));
+        window().slotLogout();
+    }
+}
+
+TEST_F(CourseEditingTest, aCourseThatDoesNotLoadIsNotTakenAndBackLeadsToTheFormerOne)
+{
+    addProgram("Gut", CourseType::Fitness, {100});
+    addMapCourse("Weg", 100);
+    ApplicationProxy::instance()->callbacks().getPath = nullptr;
+    logIn(addUser("Berg"));
+    chooseCourse(CourseType::Fitness, "Gut");
+
+    Dialogs::expectMessage("nicht geladen");
+    chooseCourse(CourseType::Animation, "Weg");
+    selection().pbBack->click();
+
+    EXPECT_EQ(window().currentCourse()->getName(0), "Gut");
+    EXPECT_EQ(window().getWindowManager()->getViewMode(), SLWindowManager::CourseShown);
+    EXPECT_FALSE(host.window3D.isVisible());
+}
+
+TEST_F(CourseEditingTest, deviceProgramsComeBackFromTheDeviceAndFromAFile)
+{
+    DeviceFactory::instance()->addDevice(simulatedTrainerId(DeviceKind::Ergometer), 1, 0, 0);
+    const QString file = folders.root.filePath("meine");
+    const auto inDialog = [](std::function<void(WinVelmontDevicePrograms &)> action) {
+        Dialogs::expect<WinVelmontDevicePrograms>([&](WinVelmontDevicePrograms &dialog) {
+            action(dialog);
+            EXPECT_EQ(dialog.leName->text(), "Hügel");
+            EXPECT_EQ(dialog.sbWarmUp->value(), 1);
+            dialog.pbCancel->click();
+        });
+        trigger("actionDevicePrograms");
+    };
+
+    inDialog([&](WinVelmontDevicePrograms &dialog) {
+        expectEditor(1, 150);
+        dialog.pbNew->click();
+        dialog.leName->setText("Hügel");
+        dialog.sbWarmUp->setValue(1);
+        Dialogs::expectMessage("verworfen", QMessageBox::No);
+        dialog.pbCancel->click();
+        dialog.pbWrite->click();
+    });
+    inDialog([&](WinVelmontDevicePrograms &dialog) {
+        dialog.pbRead->click();
+        Dialogs::expectFile(file);
+        dialog.pbSave->click();
+    });
+    inDialog([&](WinVelmontDevicePrograms &dialog) {
+        Dialogs::expectFile(file + ".dk");
+        dialog.pbOpen->click();
+
+        QFile::resize(file + ".dk", 300);
+        Dialogs::expectFile(file + ".dk");
+        Dialogs::expectMessage("nicht gelesen");
+        dialog.pbOpen->click();
+    });
+}
+
+} // namespace
