@@ -2,6 +2,7 @@
 
 #include "platform/WriteFile.h"
 #include "sample/training/SampleCourses.h"
+#include "sample/training/SampleHelp.h"
 #include "sample/training/SampleMedia.h"
 #include "sample/training/SamplePhrases.h"
 #include "training/devices/DemoInterface.h"
@@ -48,5 +49,6 @@ bool writeTrainingFolder(const QString &installDir, const QString &dataDir)
 {
     return writeStandInDriver(installDir) && writeSimulatedDevices(dataDir)
            && writeSampleCourses(installDir) && writeSampleMedia(installDir)
-           && writeFile(installDir + ModuleFiles::phrases, samplePhrases());
+           && writeFile(installDir + ModuleFiles::phrases, samplePhrases())
+           && writeSampleHelp(installDir);
 }

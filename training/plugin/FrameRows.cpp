@@ -126,6 +126,12 @@ void FrameRows::arrange(const QWidget *status, const QWidget *anchor) const
 
     int top = 0;
     for (size_t i = 0; i < all.size(); ++i) {
+        // Where the rows don't all fit, as with ten riders on a small screen, the values come
+        // first.
+        if (all[i].hasStatus && top + all[i].height > total) {
+            top = std::max(0, total - all[i].height);
+            rows[i].first()->raise();
+        }
         arrangeRow(rows[i], top, all[i].height, anchor);
         top += all[i].height;
     }

@@ -64,6 +64,13 @@ TEST_F(FrameRowsTest, aFrameSqueezedToItsMinimumFillsItsRowAgain)
     EXPECT_EQ(c.width(), 750);
 }
 
+TEST_F(FrameRowsTest, theStatusStaysInSightWhenNotAllRowsFit)
+{
+    area.resize(1000, 350);
+    frames.arrange(&status, nullptr);
+    EXPECT_EQ(status.geometry(), QRect(0, 50, 1000, 300));
+}
+
 TEST_F(FrameRowsTest, aDroppedFrameTakesThePlaceItIsNear)
 {
     const Rows unchanged = frames.rows;

@@ -45,8 +45,9 @@ void CoursePreview::showProgram(const SLPath &course)
     const double top = std::max(1.0, minutes.boundingRect().bottom() * 1.25);
 
     auto *bars = new BarCurve(title);
-    bars->setGradient(true);
-    bars->setValueRange(0, course.allPointsHaveWatt() && top > 50 ? std::max(top, 400.0) : top);
+    bars->setBarColor({0x8f, 0xbc, 0xe4});
+    bars->setSideColor({0x28, 0x78, 0xc0});
+    bars->setValueRange(0, top);
     bars->setSamples(minutes);
     bars->attach(m_plot);
 

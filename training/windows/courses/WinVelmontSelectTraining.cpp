@@ -51,6 +51,20 @@ QTreeWidgetItem *subfolder(QTreeWidgetItem *parent, const QString &name)
     return new TreeItemFolder(parent, name);
 }
 
+/// That of \a courseId, else the first course that lies in no subfolder, else the first.
+QTreeWidgetItem *itemToBeginWith(QTreeWidget *tree, const QString &courseId)
+{
+    TreeItemFile *best = nullptr;
+    for (QTreeWidgetItemIterator it(tree, QTreeWidgetItemIterator::Selectable); *it; ++it) {
+        auto *file = static_cast<TreeItemFile *>(*it);
+        if (file->course->idText == courseId)
+            return file;
+        if (!best || (best->parent()->parent() && !file->parent()->parent()))
+            best = file;
+    }
+    return best;
+}
+
 QString lengthText(const SLPath &course)
 {
     using Window = WinVelmontSelectTraining;
@@ -77,10 +91,12 @@ WinVelmontSelectTraining::WinVelmontSelectTraining(QWidget *parent)
     connect(tree, &QTreeWidget::currentItemChanged, this, &Self::showCurrentCourse);
     // Queued: taking a course fills the tree anew.
     connect(tree, &QTreeWidget::activated, this, &Self::slotNext, Qt::QueuedConnection);
-    connect(tree, &QTreeWidget::itemCollapsed, this,
-            [](QTreeWidgetItem *item) { static_cast<TreeItemFolder *>(item)->setOpen(false); });
-    connect(tree, &QTreeWidget::itemExpanded, this,
-            [](QTreeWidgetItem *item) { static_cast<TreeItemFolder *>(item)->setOpen(true); });
+    for (auto signal : {&QTreeWidget::itemCollapsed, &QTreeWidget::itemExpanded}) {
+        connect(tree, signal, this, [](QTreeWidgetItem *item) {
+            if (auto *folder = dynamic_cast<TreeItemFolder *>(item))
+                folder->setOpen(folder->isExpanded());
+        });
+    }
 
     m_executer.setKeyHints(KeyHint::Up, KeyHint::Back, KeyHint::Down, KeyHint::Apply);
     m_executer.onRelease(1, [this] { stepThroughTree(tree, -1); });
@@ -113,7 +129,6 @@ void WinVelmontSelectTraining::setMode(int courseType)
     fillTree();
 }
 
-/// The course shown last stays the current one when it is still there.
 void WinVelmontSelectTraining::fillTree()
 {
     {
@@ -131,11 +146,7 @@ void WinVelmontSelectTraining::fillTree()
         addCourses(tr("Karte"), manager->getHostCourses());
     tree->expandAll();
 
-    for (QTreeWidgetItemIterator it(tree, QTreeWidgetItemIterator::Selectable); *it; ++it) {
-        if (static_cast<TreeItemFile *>(*it)->course->idText == m_currentId)
-            return tree->setCurrentItem(*it);
-    }
-    stepThroughTree(tree, 1);
+    tree->setCurrentItem(itemToBeginWith(tree, m_currentId));
     if (!tree->currentItem())
         showCurrentCourse();
 }

@@ -43,6 +43,7 @@ void TrainingSetup::prepareWindows()
     m_windows.getTrainingOverview()->prepareCourse(
         course, course->getCourseType(), kind, riders, device->getMaxValue(), device->getMinValue(),
         device->getMaxIncline(), int(device->getMinIncline()));
+    m_windows.getTrainingOverview()->setBigDeviceStatus({}); // the last training's "Trainingsende"
 
     WinVelmontUserStatus *values = m_windows.getUserStatus();
     values->clearShowNames();

@@ -119,6 +119,7 @@ void WinVelmontMain::slotStart()
         return Prompts::warn(this, tr("Das Training konnte nicht gestartet werden!"));
     }
     control().setVoiceEnabled(m_ui->actionVoice->isChecked());
+    m_ui->actionVoice->setChecked(control().isVoiceEnabled());
     setViewMode(SLWindowManager::TrainingView);
     applyStoredLayout();
     m_area->setFocus(); // so that Space and the arrow keys press no button

@@ -54,7 +54,7 @@ WinVelmontConfig::WinVelmontConfig(QWidget *parent) : VelmontDialog(parent)
     });
     connect(pbRemoveCamera, &QPushButton::clicked, this,
             [this] { cameraTable->removeRow(cameraTable->currentRow()); });
-    deviceTable->horizontalHeader()->setSectionResizeMode(QHeaderView::Stretch);
+    deviceTable->horizontalHeader()->setSectionResizeMode(0, QHeaderView::ResizeToContents);
     cameraTable->horizontalHeader()->setSectionResizeMode(QHeaderView::Stretch);
 
     SLConfig *config = SLConfig::instance();

@@ -39,7 +39,7 @@ WinVelmontStudio::WinVelmontStudio(const QMap<int, QString> &courseTypeNames, QW
     : VelmontDialog(parent), m_courseTypeNames(courseTypeNames)
 {
     setupUi(this);
-    riderTable->horizontalHeader()->setSectionResizeMode(QHeaderView::Stretch);
+    riderTable->horizontalHeader()->setSectionResizeMode(0, QHeaderView::ResizeToContents);
     for (int kind : deviceKinds())
         cbDeviceKind->addItem(deviceKindIcon(kind), deviceKindName(kind), kind);
     select(cbDeviceKind, settings().deviceType);
