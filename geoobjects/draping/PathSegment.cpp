@@ -78,7 +78,7 @@ void PathSegment::draw(const PathDrawStyle &style, double widthFactor)
         return;
     m_list.draw([&] {
         const Ribbon ribbon(style, widthFactor);
-        ribbon.drawBand(m_vertices);
+        ribbon.drawBand(m_vertices, m_tile->tolerance());
 
         // Neither the overhangs nor the tile's borders are points of the line.
         std::vector<Ribbon::Arrow> arrows;

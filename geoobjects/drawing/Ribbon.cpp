@@ -39,12 +39,18 @@ std::vector<P3D> Ribbon::makeBand(const std::vector<P3D> &vertices) const
     return strip;
 }
 
-void Ribbon::drawBand(const std::vector<P3D> &vertices) const
+void Ribbon::drawBand(const std::vector<P3D> &vertices, double pixel) const
 {
     setColor(m_style.pathColor, m_style.alpha);
     glBegin(GL_TRIANGLE_STRIP);
     for (const P3D &corner : makeBand(vertices))
         vertex(corner);
+    glEnd();
+    if (m_halfWidth > 2 * pixel)
+        return;
+    glBegin(GL_LINE_STRIP);
+    for (const P3D &ground : vertices)
+        vertex(ground + V3D(0, 0, m_halfWidth));
     glEnd();
 }
 

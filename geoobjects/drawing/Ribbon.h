@@ -23,7 +23,9 @@ public:
 
     /// A triangle strip along two vertices or more, of which no two neighbours are equal.
     std::vector<P3D> makeBand(const std::vector<P3D> &vertices) const;
-    void drawBand(const std::vector<P3D> &vertices) const;
+    /// \a pixel is about the metres that a pixel covers there. From afar a line along the middle
+    /// keeps the band from breaking into dashes.
+    void drawBand(const std::vector<P3D> &vertices, double pixel) const;
     void drawArrows(const std::vector<Arrow> &arrows) const;
 
 private:

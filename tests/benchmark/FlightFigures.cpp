@@ -1,8 +1,11 @@
+#include "BigProject.h"
 #include "Figure.h"
 #include "Program.h"
 
+#include "core/CoordManager.h"
 #include "engine/DispOpenGL.h"
 #include "engine/Gl.h"
+#include "geoobjects/model/GeoObjectManager.h"
 #include "platform/EndProcess.h"
 #include "views/CallbackDrawable.h"
 #include "views/Globals.h"
@@ -52,11 +55,19 @@ void sendMouse(QEvent::Type type, const QPoint &position)
     QApplication::sendEvent(g_view3D, &event);
 }
 
+void showBigProject()
+{
+    addBigProject(CoordManager::instance()->getMapBox());
+    GeoObjectManager::instance()->placeObjectsOnTerrain(true);
+}
+
 /// Flies with the mouse, as a user does, and takes the time of each frame.
 class Flight : public QObject
 {
 public:
-    explicit Flight(QObject *parent) : QObject(parent), m_lastDrawable([this](auto) { endFrame(); })
+    Flight(QObject *parent, std::function<void()> prepare)
+        : QObject(parent), m_prepare(std::move(prepare)),
+          m_lastDrawable([this](auto) { endFrame(); })
     {
         connect(&m_clock, &QTimer::timeout, this, &Flight::proceed);
         m_clock.start(100);
@@ -78,6 +89,7 @@ private:
         if (m_preparedAt == 0) {
             m_preparedAt = now;
             enlargeView();
+            m_prepare();
         } else if (m_takeOff == 0) {
             if (now > m_preparedAt + 2 && !g_view3D->needsRedraw() && !g_view2D->needsRedraw())
                 takeOff();
@@ -122,6 +134,7 @@ private:
     }
 
     QTimer m_clock;
+    std::function<void()> m_prepare;
     CallbackDrawable m_lastDrawable;
     double m_preparedAt = 0, m_takeOff = 0, m_frameBegin = 0, m_lastFrame = 0;
     std::vector<double> m_gaps, m_drawing, m_memory;
@@ -129,7 +142,8 @@ private:
 
 } // namespace
 
-const Probe flightProbe = {"flight", [] { new Flight(qApp); }};
+const Probe flightProbe = {"flight", [] { new Flight(qApp, [] {}); }};
+const Probe objectFlightProbe = {"object-flight", [] { new Flight(qApp, showBigProject); }};
 
 bool measureFlight(const std::string &folder)
 {

@@ -19,8 +19,9 @@ struct Group
 };
 
 constexpr Group groups[] = {
-    {"start", measureStart},   {"flight", measureFlight}, {"containers", measureContainers},
-    {"places", measurePlaces}, {"tiles", measureTiles},   {"search", measureSearch},
+    {"start", measureStart},     {"flight", measureFlight}, {"containers", measureContainers},
+    {"places", measurePlaces},   {"tiles", measureTiles},   {"search", measureSearch},
+    {"objects", measureObjects},
 };
 
 /// Whatever else the machine does disturbs the figures.

@@ -2,9 +2,10 @@
 
 #include "base/CipherKeys.h"
 #include "core/ProjectManager.h"
-#include "core/ProjectObjects.h"
 #include "core/VersionControl.h"
-#include "core/XML_File.h"
+#include "geoobjects/model/GeoObjectManager.h"
+#include "geoobjects/model/POI.h"
+#include "geoobjects/model/Path.h"
 #include "mapdata/DatabaseMediator.h"
 #include "mapdata/DatabasePageCipher.h"
 #include "mapdata/DatabaseWriter.h"
@@ -161,46 +162,55 @@ bool readDataSets(const std::string &file)
     return installation.get2DDataSetCount() + installation.get3DDataSetCount() > 0;
 }
 
-/// Map objects that are nothing but a name and a place.
-struct NamedPlaces : ProjectObjects
+/// A recorded line, an area and every kind of sign.
+Bytes makeProject(const std::string &)
 {
-    std::vector<std::pair<QString, P3D>> places;
-
-    int getObjectCount() const override { return int(places.size()); }
-    bool isModified() const override { return false; }
-    void setModified(bool) override {}
-    void removeAll() override { places.clear(); }
-    void removeObjectsFrom(int index) override { places.resize(size_t(index)); }
-    bool save(XML_File &) override { return true; }
-    bool load(XML_File &content) override
-    {
-        XML_File list = content.getChild("GvGeoObjects");
-        const int count = list.readInt("count");
-        for (int i = 0; i < count; ++i) {
-            XML_File object = list.getListChild("GvGeoObject", i);
-            if (!object.isValid())
-                return false;
-            places.emplace_back(object.readString("Name"), object.readP3D("Position"));
+    qSetGlobalQHashSeed(0); // of the order of attributes
+    GeoObjectManager &registry = *GeoObjectManager::instance();
+    for (const int kind : {Path::Line, Path::Area}) {
+        auto *path = new Path(kind);
+        for (const P2D &position :
+             {P2D(3451000, 5681000), {3453000, 5681500}, {3452000, 5684000}}) {
+            PathPoint point;
+            point.setPosition(position);
+            if (kind == Path::Line) {
+                point.setDateTime(QDateTime({2024, 6, 15}, {9, 30}));
+                point.setHeight(250);
+            }
+            path->appendPoint(point);
         }
-        return true;
+        registry.addObject(path);
     }
-};
+    registry.addObject(new POI(POI::Picture2D, POI::Text3D));
+    registry.addObject(new POI(POI::Marker2D, POI::None3D));
+    // Identifiers come from the clock; the same number must always give the same damage.
+    for (GvGeoObject *object : registry.getObjects())
+        object->setId(1000 + object->getPriority());
+    const QString text = ProjectManager::instance()->toXmlString();
+    registry.removeAll();
+    return toBytes(text.toLatin1().toStdString());
+}
 
-const char *const project =
-    "<?xml version=\"1.0\" encoding=\"utf-8\" ?>\n<Root FileFormat=\"LF3D-Project-File\">\n"
-    "<Info><ProductVersion><FileFormatVersion>1</FileFormatVersion></ProductVersion></Info>\n"
-    "<Header><Projectname>Tour</Projectname></Header>\n<Content><GvGeoObjects><count>2</count>"
-    "<GvGeoObject_0><Name>Start</Name><Position X=\"1\" Y=\"2\" Z=\"3\"/></GvGeoObject_0>"
-    "<GvGeoObject_1><Name>Ziel</Name><Position><X>1</X><Y>2</Y><Z>3</Z></Position>"
-    "</GvGeoObject_1></GvGeoObjects></Content></Root>\n";
-
-bool readProject(const std::string &file)
+/// Opens it and does what the program then does with whatever it holds.
+bool readProject(const std::string &folder)
 {
-    NamedPlaces objects;
-    ProjectManager::instance()->setObjects(&objects);
-    const bool isOpen = ProjectManager::instance()->openProject(QString::fromStdString(file));
-    ProjectManager::destroyInstance();
-    return isOpen && !objects.places.empty();
+    GeoObjectManager &registry = *GeoObjectManager::instance();
+    const bool isOpen =
+        ProjectManager::instance()->openProject(QString::fromStdString(folder + "project.lft"));
+    if (!isOpen && registry.getObjectCount() > 0)
+        std::abort();
+    for (GvGeoObject *object : registry.getObjects()) {
+        if (auto *path = dynamic_cast<Path *>(object)) {
+            path->initQuadtree({{3450000, 5680000}, {3458192, 5688192}}, 6);
+            path->buildDraping();
+        }
+    }
+    const ObjectSnapshot snapshot = registry.takeSnapshot();
+    registry.removeAll();
+    registry.restoreSnapshot(snapshot);
+    ProjectManager::instance()->toXmlString();
+    registry.removeAll();
+    return isOpen && !snapshot.empty();
 }
 
 } // namespace
@@ -218,6 +228,6 @@ Samples recordSamples()
         {"vector-tile", makeVectorTile, writeVectorTile, readVectorTile},
         {"places.dbc", makePlaces, writePlaces, readPlaces},
         text("data-sets.xml", dataSets, readDataSets),
-        text("project.lft", project, readProject),
+        {"project.lft", makeProject, asFile("project.lft"), readProject},
     };
 }

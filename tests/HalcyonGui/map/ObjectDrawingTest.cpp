@@ -1,0 +1,246 @@
+#include "tests/geoobjects/Objects.h"
+#include "tests/support/map/TestInstallation.h"
+
+#include "HalcyonGui/map/Win2D.h"
+#include "HalcyonGui/map/Win3D.h"
+#include "core/ConfigManager.h"
+#include "engine/DispOpenGL.h"
+#include "engine/Gl.h"
+#include "engine/GlScope.h"
+#include "engine/QuadTreeMediator.h"
+#include "geoobjects/draping/PathQuadtree.h"
+#include "geoobjects/drawing/DisplayList.h"
+#include "geoobjects/drawing/POIDrawable2D.h"
+#include "geoobjects/undo/CmdGomChanged.h"
+#include "platform/WriteFile.h"
+#include "views/Globals.h"
+#include "views/Viewer2D.h"
+#include "views/WAerolux.h"
+
+#include <QBuffer>
+#include <QTest>
+
+namespace {
+
+// Colours that the test installation's map does not have.
+const ColorRGBA magenta(1, 0, 1), cyan(0, 1, 1);
+
+QRect areaOf(const QImage &picture, const ColorRGBA &color)
+{
+    const QRgb wanted = qRgb(color.getRed255(), color.getGreen255(), color.getBlue255());
+    QRect area;
+    for (int y = 0; y < picture.height(); ++y) {
+        for (int x = 0; x < picture.width(); ++x) {
+            if (picture.pixel(x, y) == wanted)
+                area |= QRect(x, y, 1, 1);
+        }
+    }
+    return area;
+}
+
+int countDisplayLists()
+{
+    DisplayList::freeCleared();
+    const GlScope scope;
+    int count = 0;
+    for (unsigned name = 1; name < 5000; ++name)
+        count += glIsList(name);
+    return count;
+}
+
+} // namespace
+
+/// Both map windows on the terrain "West"; places count from its middle.
+struct ObjectDrawingTest : ObjectsFixture
+{
+    Settings settingsBefore = *ConfigManager::instance();
+    TestInstallation installation;
+    QWidget otherWindow;
+    Win3D window3D{"West.cfg", installation.filePath("")};
+    Win2D window2D;
+    P2D middle = installation.box(0).min + V2D(4096, 4096);
+
+    void SetUp() override
+    {
+        eventLoopRunning = true;
+        CoordManager::instance()->setMapBox(installation.box(0));
+        for (QWidget *window : std::initializer_list<QWidget *>{&window3D, &window2D}) {
+            window->resize(700, 600);
+            window->show();
+        }
+        ASSERT_TRUE(QTest::qWaitForWindowExposed(&window2D));
+        g_view2D->zoomToArea(V2D(middle) - V2D(900, 900), V2D(middle) + V2D(900, 900));
+        lookFrom(1500);
+    }
+    void TearDown() override
+    {
+        eventLoopRunning = false;
+        static_cast<Settings &>(*ConfigManager::instance()) = settingsBefore;
+    }
+
+    void lookFrom(double distance)
+    {
+        const P3D ground = g_view3D->getTerrainPoint(middle);
+        Camera camera = *g_display3D->getCamera();
+        camera.setLookAt(ground + V3D(0, -distance, distance / 2), ground, {0, 0, 1});
+        g_view3D->applyCamera(camera);
+    }
+
+    QImage picture3D()
+    {
+        while (registry.drapePaths()) {
+        }
+        QImage picture;
+        EXPECT_TRUE(QTest::qWaitFor([&] {
+            picture = g_view3D->grabFramebuffer();
+            return !g_view3D->needsRedraw();
+        }));
+        return picture;
+    }
+
+    Path &addPath(const std::vector<V2D> &places, int kind = Path::Line)
+    {
+        Path &path = add(new Path(kind));
+        for (const V2D &place : places)
+            path.appendPoint(pointAt(middle + place - corner));
+        path.setPathColor(Which::Both, magenta);
+        return path;
+    }
+
+    POI &addSign(int kind2D, int kind3D)
+    {
+        POI &sign = add(new POI(kind2D, kind3D));
+        sign.setGridPosition(middle);
+        sign.setFrameColor(Which::Both, magenta);
+        sign.setTextColor(Which::Both, cyan);
+        sign.setText(Which::Both, "Ägjp");
+        return sign;
+    }
+
+    bool hits(const GvGeoObject &object, const V2D &place) const
+    {
+        return object.getDrawable2D()->isHit({middle.x + place.x, middle.y + place.y, 0});
+    }
+};
+
+TEST_F(ObjectDrawingTest, aLineLiesOnTheTerrainFromFarAndNearWhateverHappensToTheView)
+{
+    const Path &line = addPath({{-4000, -300}, {4000, 300}});
+    const auto expectSeen = [&](const char *when) {
+        const QImage picture = picture3D();
+        EXPECT_GT(areaOf(picture, magenta).width(), picture.width() / 3) << when;
+    };
+    lookFrom(14000);
+    expectSeen("from afar");
+    lookFrom(300);
+    expectSeen("from near");
+
+    int vertices = 0;
+    for (int level = 0; level <= line.getQuadtree().getLevels(); ++level) {
+        for (auto *piece = line.getPoint(0)->getSegment(level); piece; piece = piece->getNext()) {
+            for (const P3D &vertex : piece->getVertices()) {
+                // The metre by which a piece overhangs its tile is level.
+                const double x = vertex.x + installation.box(0).min.x;
+                const bool isInTile = piece->getTile()->getBox().containsInAxes({x, 0}, 2);
+                EXPECT_NEAR(vertex.z, installation.heightAt(x), isInTile ? 0.01 : 0.06);
+                ++vertices;
+            }
+        }
+    }
+    EXPECT_GT(vertices, 10);
+
+    window3D.reloadScene();
+    lookFrom(300);
+    expectSeen("after a reload");
+    window3D.setParent(&otherWindow);
+    otherWindow.resize(700, 600);
+    otherWindow.show();
+    ASSERT_TRUE(QTest::qWaitForWindowExposed(&otherWindow));
+    expectSeen("in another window");
+}
+
+TEST_F(ObjectDrawingTest, editsAndUndoLeaveNoListAndNoErrorBehind)
+{
+    picture3D();
+    const int listsBefore = countDisplayLists();
+    CmdGomChanged::record("erstellt");
+    Path &line = addPath({{-500, 0}, {0, 200}, {500, 0}});
+    addSign(POI::Text2D, POI::Text3D).setScaleFactor(Which::Only3D, 1);
+    picture3D();
+    EXPECT_GT(countDisplayLists(), listsBefore);
+
+    line.changePathColor(Which::Both, {0, 0, 1});
+    line.changeRemovePoint(1);
+    EXPECT_FALSE(areaOf(g_view3D->grabFramebuffer(), {0, 0, 1}).isEmpty()) << "before draping";
+    stack.setIndex(0);
+    EXPECT_TRUE(areaOf(picture3D(), magenta).isEmpty());
+    EXPECT_EQ(countDisplayLists(), listsBefore);
+    g_view3D->makeCurrent();
+    EXPECT_EQ(glGetError(), GLenum(GL_NO_ERROR));
+}
+
+TEST_F(ObjectDrawingTest, aBandIsAFortyFifthOfTheEyeHeightWideAndHitNearIt)
+{
+    Path &path = addPath({{-400, 0}, {400, 0}, {400, 400}});
+    const double eye = g_view2D->getCameraPosition().z;
+    EXPECT_TRUE(hits(path, {0, 0.9 * eye / 50}));
+    EXPECT_FALSE(hits(path, {200, 100}) || hits(path, {0, 200}));
+    EXPECT_EQ(path.findNearestPoint(middle + V2D(400, -1.5 * eye / 60), 2), 1);
+    EXPECT_EQ(path.findNearestPoint(middle + V2D(400, -1.5 * eye / 60), 1), -1);
+
+    path.setKind(Path::Area);
+    EXPECT_TRUE(hits(path, {200, 100}) && hits(path, {0, 200}));
+    EXPECT_FALSE(hits(path, {-200, 300}));
+
+    path.setKind(Path::Line);
+    path.removePoint(2);
+    const QImage picture = g_view2D->grabFramebuffer();
+    EXPECT_NEAR(areaOf(picture, magenta).height(), picture.height() / 90., 1.5);
+}
+
+TEST_F(ObjectDrawingTest, textsLieWithinTheirPlatesAndShowingChangesNothing)
+{
+    POI &sign = addSign(POI::Annotation2D, POI::Text3D);
+    sign.setScaleFactor(Which::Both, 1);
+    sign.setPosition(sign.get3DPosition() + V3D(0, 0, 20));
+    registry.clearModified();
+    const QString saved = project.toXmlString();
+
+    for (const QImage &picture : {g_view2D->grabFramebuffer(), picture3D()}) {
+        const QRect text = areaOf(picture, cyan), plate = areaOf(picture, magenta);
+        EXPECT_TRUE(plate.contains(text, true));
+        EXPECT_GT(text.height(), plate.height() / 2);
+    }
+    EXPECT_TRUE(hits(sign, {-59, 0}) && !hits(sign, {-61, 0}));
+    EXPECT_NEAR(sign.get3DPosition().z, installation.heightAt(middle.x), 0.01);
+    EXPECT_FALSE(project.isModified());
+    EXPECT_EQ(project.toXmlString(), saved);
+
+    registry.setPickable3D(true);
+    const QPoint onPlate = areaOf(picture3D(), magenta).center();
+    EXPECT_EQ(g_display3D->pick(P2D(onPlate.x(), onPlate.y())), sign.getDrawable3D());
+    EXPECT_EQ(g_display3D->pick(P2D(100, g_view3D->height() - 50)), g_display3D->getTerrain());
+}
+
+TEST_F(ObjectDrawingTest, aPictureThatCannotBeReadShowsTheDefaultOne)
+{
+    QImage picture(200, 400, QImage::Format_RGB32);
+    picture.fill(Qt::cyan);
+    QBuffer png;
+    picture.save(&png, "PNG");
+    ASSERT_TRUE(writeFile("tall.png", png.data()) && writeFile("cut.png", png.data().left(200)));
+    picture.fill(Qt::black);
+    ASSERT_TRUE(picture.copy(0, 0, 64, 16).save("default.jpg"));
+
+    POI &sign = addSign(POI::Picture2D, POI::None3D);
+    sign.setScaleFactor(Which::Both, 2);
+    sign.setPictureFile(Which::Only2D, "tall.png");
+    const QRect shown = areaOf(g_view2D->grabFramebuffer(), cyan);
+    EXPECT_NEAR(shown.height(), 2 * shown.width(), 5);
+    EXPECT_GT(shown.width(), 50);
+
+    sign.setPictureFile(Which::Only2D, "cut.png");
+    g_view2D->grabFramebuffer();
+    EXPECT_EQ(static_cast<POIDrawable2D *>(sign.getDrawable2D())->getPicture().getAspect(), 0.25);
+    EXPECT_EQ(sign.getPictureFile(Which::Only2D), "cut.png");
+}

@@ -1,0 +1,106 @@
+#include "tests/geoobjects/Objects.h"
+
+#include "platform/WriteFile.h"
+
+#include <QSet>
+#include <QTemporaryDir>
+
+struct GeoObjectManagerTest : ObjectsFixture
+{
+    QTemporaryDir dir;
+    QString file = dir.filePath("Tour.lft");
+
+    void addNamed(const QStringList &list)
+    {
+        for (const QString &name : list)
+            registry.addObject(new POI(POI::Text2D, POI::Text3D), name);
+    }
+
+    /// A sign, then a recorded line.
+    void addTour()
+    {
+        POI &sign = add(new POI(POI::Marker2D, POI::Picture3D));
+        sign.setGridPosition(corner);
+        sign.setScaleFactor(Which::Both, 1);
+        sign.setMarkerType(3);
+        sign.setText(Which::Only2D, "Größe & <Höhe>");
+        sign.setLocked(true);
+        Path &line = add(makePath({{0, 0}, {100, 50}}));
+        line.setPathColor(Which::Only3D, {0, 0.5, 1});
+        line.setRemark("steil");
+        line.getPoint(1)->setPulse(131.5);
+        line.getPoint(1)->setLinkId(4);
+        line.getPoint(1)->setDateTime(QDateTime({2024, 6, 15}, {9, 30}));
+    }
+};
+
+TEST_F(GeoObjectManagerTest, namesGoOnAboveTheHighestNumber)
+{
+    addNamed({"Punkt (7)", "Punkt (x)", "Punkt(30)", "Punkt", "Punkt", "Weg", "Weg", "Weg"});
+    EXPECT_EQ(names(), "Punkt (7), Punkt (x), Punkt(30), Punkt, Punkt (8), Weg, Weg (1), Weg (2)");
+}
+
+TEST_F(GeoObjectManagerTest, objectsOfOneMillisecondGetIdentifiersOfTheirOwn)
+{
+    const Path model;
+    QSet<GvGUID> ids;
+    for (int i = 0; i < 1000; ++i)
+        ids << add(new Path(model)).getId();
+    EXPECT_EQ(ids.size(), 1000);
+}
+
+TEST_F(GeoObjectManagerTest, prioritiesFollowTheList)
+{
+    addNamed({"a", "b", "c", "d", "e"});
+    registry.moveObjectTo(registry.getObject(4), registry.getObject(1));
+    EXPECT_EQ(names(), "a, e, b, c, d");
+    registry.moveObjectTo(registry.getObject(0), registry.getObject(2));
+    registry.swapObjects(registry.getObject(0), registry.getObject(4));
+    EXPECT_EQ(names(), "d, b, a, c, e");
+    registry.insertObject(registry.removeObjectByName("b"), 3);
+    EXPECT_EQ(names(), "d, a, c, b, e");
+}
+
+TEST_F(GeoObjectManagerTest, aProjectComesBackAsItWasSavedAndUnmodified)
+{
+    addTour();
+    ASSERT_TRUE(project.saveProjectAs(file));
+    const QString saved = project.toXmlString();
+    EXPECT_TRUE(saved.contains("<ScaleFac>2.0000000000<"));
+    EXPECT_EQ(saved.count("<Pulse>131.5000000000<"), 1);
+    project.closeProject();
+
+    ASSERT_TRUE(project.openProject(file));
+    EXPECT_EQ(project.toXmlString(), saved);
+    PolyPath notInTheProject;
+    EXPECT_FALSE(project.isModified());
+    registry.getObject(1)->changeName("Anstieg");
+    EXPECT_TRUE(project.isModified());
+
+    ASSERT_TRUE(project.importProject(file));
+    EXPECT_EQ(names(), "Markierung, Anstieg, Markierung (1), Linie");
+    EXPECT_NE(registry.getObject(0)->getId(), registry.getObject(2)->getId());
+}
+
+TEST_F(GeoObjectManagerTest, aDamagedProjectAddsNothing)
+{
+    const struct
+    {
+        const char *fault, *sound, *damaged;
+    } cases[] = {
+        {"unknown type", "<GeoObjectType>1", "<GeoObjectType>2"},
+        {"unknown kind of line", "<PathDrawType>5", "<PathDrawType>7"},
+        {"a point is missing", "Point_1", "Point_2"},
+        {"an object is missing", "GvGeoObject_1", "GvGeoObject_2"},
+        {"no kind of sign", "DrawType3D", "Other"},
+        {"unknown symbol", "<MarkerType>3", "<MarkerType>4"},
+    };
+    addTour();
+    const QByteArray text = project.toXmlString().toLatin1();
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.fault);
+        ASSERT_TRUE(writeFile(file, QByteArray(text).replace(c.sound, c.damaged)));
+        EXPECT_FALSE(project.importProject(file));
+        EXPECT_EQ(names(), "Markierung, Linie");
+    }
+}
