@@ -2,6 +2,7 @@
 
 #include "core/FillText.h"
 #include "core/ProgramKind.h"
+#include "core/XmlTree.h"
 #include "platform/LocalTime.h"
 #include "platform/QtPaths.h"
 #include "platform/TextDecoding.h"
@@ -17,27 +18,6 @@
 
 namespace {
 
-/// The element after \a e in the order of the file, staying below \a top.
-QDomElement nextBelow(const QDomElement &top, QDomElement e)
-{
-    if (const QDomElement child = e.firstChildElement(); !child.isNull())
-        return child;
-    while (e != top) {
-        if (const QDomElement sibling = e.nextSiblingElement(); !sibling.isNull())
-            return sibling;
-        e = e.parentNode().toElement();
-    }
-    return {};
-}
-
-QDomElement findBelow(const QDomElement &top, const QString &name)
-{
-    QDomElement e = nextBelow(top, top);
-    while (!e.isNull() && e.tagName() != name)
-        e = nextBelow(top, e);
-    return e;
-}
-
 bool isElementName(const QString &name)
 {
     const auto isAllowed = [](QChar c) {
@@ -47,29 +27,20 @@ bool isElementName(const QString &name)
     return !name.isEmpty() && std::all_of(name.begin(), name.end(), isAllowed);
 }
 
-/// A document frees its elements one inside the other: too deep a file would exhaust the stack.
 template <class Text>
-bool parse(const Text &text, QDomDocument &document)
+std::shared_ptr<const XmlTree> parse(const Text &text)
 {
-    const int maxDepth = 1000;
     QXmlStreamReader reader(text);
-    reader.setNamespaceProcessing(false);
-    for (int depth = 0; !reader.atEnd();) {
-        reader.readNext();
-        depth += reader.isStartElement() - reader.isEndElement();
-        if (depth > maxDepth)
-            return false;
-    }
-    return !reader.hasError() && document.setContent(text);
+    return XmlTree::read(reader);
 }
 
 /// A file that names no encoding and is no UTF-8 was written by an older program.
-bool parseFile(const QByteArray &bytes, QDomDocument &document)
+std::shared_ptr<const XmlTree> parseFile(const QByteArray &bytes)
 {
-    if (parse(bytes, document))
-        return true;
+    if (auto tree = parse(bytes))
+        return tree;
     const QString text = decodeText(bytes);
-    return !text.contains(QRegularExpression("^<\\?xml[^>]*encoding")) && parse(text, document);
+    return text.contains(QRegularExpression("^<\\?xml[^>]*encoding")) ? nullptr : parse(text);
 }
 
 /// Without the characters that no XML file can hold: one of them would make the file unreadable.
@@ -83,31 +54,34 @@ QString storable(QString text)
 }
 
 /// One part of a compound value: written as an attribute, elsewhere also kept as a child element.
-QString part(const QDomElement &e, const char *name)
+QString part(const XmlTree *tree, int element, const char *name)
 {
-    return e.hasAttribute(name) ? e.attribute(name) : e.firstChildElement(name).text();
+    if (!tree)
+        return {};
+    const QString attribute = tree->attribute(element, QLatin1String(name));
+    return attribute.isNull() ? tree->text(tree->findChild(element, name)) : attribute;
 }
 
-std::optional<std::vector<double>> doubleParts(const QDomElement &e,
+std::optional<std::vector<double>> doubleParts(const XmlTree *tree, int element,
                                                std::initializer_list<const char *> names)
 {
     std::vector<double> values;
     for (const char *name : names) {
         bool isNumber = false;
-        values.push_back(part(e, name).toDouble(&isNumber));
+        values.push_back(part(tree, element, name).toDouble(&isNumber));
         if (!isNumber || !std::isfinite(values.back()))
             return std::nullopt;
     }
     return values;
 }
 
-std::optional<std::vector<int>> intParts(const QDomElement &e,
+std::optional<std::vector<int>> intParts(const XmlTree *tree, int element,
                                          std::initializer_list<const char *> names)
 {
     std::vector<int> values;
     for (const char *name : names) {
         bool isNumber = false;
-        values.push_back(part(e, name).toInt(&isNumber));
+        values.push_back(part(tree, element, name).toInt(&isNumber));
         if (!isNumber)
             return std::nullopt;
     }
@@ -123,7 +97,8 @@ void setDecimals(QDomElement e, const char *name, double value, int decimals)
 
 bool parseXmlDocument(const QByteArray &bytes, QDomDocument &document)
 {
-    return parse(bytes, document);
+    // A document frees its elements one inside the other: too deep a file would exhaust the stack.
+    return parse(bytes) && document.setContent(bytes);
 }
 
 // Opening and closing
@@ -150,7 +125,9 @@ bool XML_File::startSaving(const QString &fileName, const QString &formatName, M
     QDomDocument document;
     document.appendChild(document.createElement("Root"));
     document.documentElement().setAttribute("FileFormat", storable(formatName));
-    start(document, fileName, mode);
+    start(fileName, mode);
+    m_document = document;
+    m_element = document.documentElement();
     return true;
 }
 
@@ -164,10 +141,10 @@ bool XML_File::openForLoad(const QString &fileName, const QString &)
         return fail(tr("Datei bereits zum Speichern geöffnet!"));
 
     QFile file(resolvePath(fileName));
-    QDomDocument document;
-    if (!file.open(QIODevice::ReadOnly) || !parseFile(file.readAll(), document))
+    m_tree = file.open(QIODevice::ReadOnly) ? parseFile(file.readAll()) : nullptr;
+    if (!m_tree)
         return fail(tr("Datei %s kann nicht gelesen werden!"), fileName);
-    start(document, fileName, Mode::Loading);
+    start(fileName, Mode::Loading);
     return true;
 }
 
@@ -180,19 +157,18 @@ bool XML_File::openStringForLoad(const QString &text, const QString &)
     if (isSaving())
         return fail(tr("Bereits eine Datei zum Speichern geöffnet!"));
 
-    QDomDocument document;
-    if (!parse(text, document))
+    m_tree = parse(text);
+    if (!m_tree)
         return fail(tr("String kann nicht gelesen werden!"));
-    start(document, {}, Mode::Loading);
+    start({}, Mode::Loading);
     return true;
 }
 
-void XML_File::start(const QDomDocument &document, const QString &fileName, Mode mode)
+void XML_File::start(const QString &fileName, Mode mode)
 {
     m_mode = mode;
     m_isValid = true;
-    m_document = document;
-    m_element = document.documentElement();
+    m_node = m_tree ? 0 : XmlTree::none;
     m_fileName = fileName;
     m_path = "/Root";
     m_usedNames.clear();
@@ -205,6 +181,8 @@ void XML_File::release()
     m_isValid = false;
     m_document = {};
     m_element = {};
+    m_tree.reset();
+    m_node = XmlTree::none;
     m_lists.clear();
 }
 
@@ -267,15 +245,26 @@ XML_File XML_File::invalid()
 
 // Elements
 
-XML_File XML_File::childFor(const QDomElement &element, const QString &name) const
+XML_File XML_File::childFor(const QString &name) const
 {
     XML_File child(*this);
     child.m_isRoot = false;
-    child.m_element = element;
     child.m_path = m_path + '/' + name;
     child.m_usedNames.clear();
     child.m_lists.clear();
     return child;
+}
+
+XML_File XML_File::childAt(int node, const QString &name) const
+{
+    XML_File child = childFor(name);
+    child.m_node = node;
+    return child;
+}
+
+int XML_File::findBelow(const QString &name) const
+{
+    return m_tree ? m_tree->findBelow(m_node, name) : XmlTree::none;
 }
 
 XML_File XML_File::createChild(const QString &name, bool checkName)
@@ -294,7 +283,9 @@ XML_File XML_File::createChild(const QString &name, bool checkName)
     const QDomElement element = m_document.createElement(name);
     m_element.appendChild(element);
     m_usedNames.insert(name);
-    return childFor(element, name);
+    XML_File child = childFor(name);
+    child.m_element = element;
+    return child;
 }
 
 XML_File XML_File::addListChild(const QString &listName, int index)
@@ -323,40 +314,39 @@ XML_File XML_File::getChild(const QString &name)
 {
     if (!mayRead())
         return invalid();
-    const QDomElement element = findBelow(m_element, name);
-    if (element.isNull())
+    const int node = findBelow(name);
+    if (node == XmlTree::none)
         return refuse(tr("Das Element %s/%s wurde nicht gefunden!"), m_path, name);
-    return childFor(element, name);
+    return childAt(node, name);
 }
 
 bool XML_File::hasChild(const QString &name) const
 {
-    return !findBelow(m_element, name).isNull();
+    return findBelow(name) != XmlTree::none;
 }
 
 XML_File XML_File::getDirectChild(const QString &name) const
 {
-    const QDomElement element = m_element.firstChildElement(name);
-    return element.isNull() ? invalid() : childFor(element, name);
+    const int node = m_tree ? m_tree->findChild(m_node, name) : XmlTree::none;
+    return node == XmlTree::none ? invalid() : childAt(node, name);
 }
 
-QMap<int, QDomElement> XML_File::findListElements(const QString &listName) const
+QMap<int, int> XML_File::findListElements(const QString &listName) const
 {
-    QMap<int, QDomElement> found;
+    QMap<int, int> found;
     const QString prefix = listName + '_';
-    QDomElement e = m_element.firstChildElement();
-    for (; !e.isNull(); e = e.nextSiblingElement()) {
-        const QString name = e.tagName();
+    for (const int child : m_tree->children(m_node)) {
+        const QString &name = m_tree->name(child);
         QString number;
         if (m_hasIndexedLists && name == listName)
-            number = findBelow(e, "INDEX").text();
+            number = m_tree->text(m_tree->findBelow(child, QStringLiteral("INDEX")));
         else if (!m_hasIndexedLists && name.startsWith(prefix))
             number = name.mid(prefix.size());
 
         bool isNumber = false;
         const int index = number.toInt(&isNumber);
         if (isNumber && index >= 0)
-            found[index] = e;
+            found[index] = child;
     }
     return found;
 }
@@ -374,10 +364,10 @@ XML_File XML_File::getListChild(const QString &listName, int index)
             return refuse(tr("Das Element %s/%s wurde nicht gefunden!"), m_path, listName);
         m_lists[listName] = found;
     }
-    const QDomElement element = m_lists[listName].value(index);
-    if (element.isNull())
+    const int node = m_lists[listName].value(index, XmlTree::none);
+    if (node == XmlTree::none)
         return refuse(tr("Fehlerhafter Index bei Listenelement %s."), listName);
-    return childFor(element, listName + '_' + QString::number(index));
+    return childAt(node, listName + '_' + QString::number(index));
 }
 
 QList<int> XML_File::getListIndexes(const QString &listName)
@@ -485,8 +475,8 @@ QString XML_File::readString(const QString &name, const QString &defaultValue)
 {
     if (!mayRead())
         return defaultValue;
-    const QDomElement element = findBelow(m_element, name);
-    return element.isNull() ? defaultValue : element.text();
+    const int node = findBelow(name);
+    return node == XmlTree::none ? defaultValue : m_tree->text(node);
 }
 
 QString XML_File::readCDATA(const QString &name, const QString &defaultValue)
@@ -547,32 +537,32 @@ P2D XML_File::readP2D(const QString &name, const P2D &defaultValue)
 {
     if (!mayRead())
         return defaultValue;
-    const auto values = doubleParts(findBelow(m_element, name), {"X", "Y"});
+    const auto values = doubleParts(m_tree.get(), findBelow(name), {"X", "Y"});
     return values ? P2D((*values)[0], (*values)[1]) : defaultValue;
 }
 
 P3D XML_File::readP3D(const QString &name, const P3D &defaultValue)
 {
-    const auto values = doubleParts(getChild(name).m_element, {"X", "Y", "Z"});
+    const auto values = doubleParts(m_tree.get(), getChild(name).m_node, {"X", "Y", "Z"});
     return values ? P3D((*values)[0], (*values)[1], (*values)[2]) : defaultValue;
 }
 
 ColorRGBA XML_File::readColor(const QString &name, const ColorRGBA &defaultValue)
 {
-    const auto values = doubleParts(getChild(name).m_element, {"Red", "Green", "Blue"});
+    const auto values = doubleParts(m_tree.get(), getChild(name).m_node, {"Red", "Green", "Blue"});
     return values ? ColorRGBA((*values)[0], (*values)[1], (*values)[2]) : defaultValue;
 }
 
 QDate XML_File::readDate(const QString &name, const QDate &defaultValue)
 {
-    const auto values = intParts(getChild(name).m_element, {"Year", "Month", "Day"});
+    const auto values = intParts(m_tree.get(), getChild(name).m_node, {"Year", "Month", "Day"});
     return values ? QDate((*values)[0], (*values)[1], (*values)[2]) : defaultValue;
 }
 
 QTime XML_File::readTime(const QString &name, const QTime &defaultValue)
 {
     const auto values =
-        intParts(getChild(name).m_element, {"Hour", "Minute", "Second", "Millisecond"});
+        intParts(m_tree.get(), getChild(name).m_node, {"Hour", "Minute", "Second", "Millisecond"});
     return values ? QTime((*values)[0], (*values)[1], (*values)[2], (*values)[3]) : defaultValue;
 }
 

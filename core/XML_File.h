@@ -10,6 +10,9 @@
 #include <QMap>
 #include <QSet>
 #include <QString>
+#include <memory>
+
+class XmlTree;
 
 /// One element of an XML file. The root object opens a file (or a text) either for saving or for
 /// loading; further elements are made by name while saving and found by name while loading:
@@ -102,12 +105,14 @@ private:
 
     bool isSaving() const { return m_mode == Mode::Saving || m_mode == Mode::SavingString; }
     bool startSaving(const QString &fileName, const QString &formatName, Mode mode);
-    void start(const QDomDocument &document, const QString &fileName, Mode mode);
+    void start(const QString &fileName, Mode mode);
     void release();
 
     bool mayRead();
-    XML_File childFor(const QDomElement &element, const QString &name) const;
-    QMap<int, QDomElement> findListElements(const QString &listName) const;
+    XML_File childFor(const QString &name) const;
+    XML_File childAt(int node, const QString &name) const;
+    int findBelow(const QString &name) const;
+    QMap<int, int> findListElements(const QString &listName) const;
 
     /// Reports the message, "%s" standing for the further texts.
     bool fail(const QString &message, const QString &first = {}, const QString &second = {});
@@ -122,10 +127,16 @@ private:
     QString m_lastError;
     QString m_fileName;
     QString m_path; ///< for messages
+
+    // While saving
     QSet<QString> m_usedNames;
     QDomDocument m_document;
     QDomElement m_element;
-    QHash<QString, QMap<int, QDomElement>> m_lists; ///< the list elements found so far
+
+    // While loading
+    std::shared_ptr<const XmlTree> m_tree;
+    int m_node = -1;
+    QHash<QString, QMap<int, int>> m_lists; ///< the list elements found so far
 };
 
 /// For files of other layouts: QDomDocument::setContent(), safe against endless nesting.

@@ -37,6 +37,13 @@ void DisplayList::freeCleared()
         deleteClearedLists();
 }
 
+bool DisplayList::isPicking()
+{
+    GLint mode = GL_RENDER;
+    glGetIntegerv(GL_RENDER_MODE, &mode);
+    return mode == GL_SELECT;
+}
+
 void DisplayList::begin()
 {
     deleteClearedLists();

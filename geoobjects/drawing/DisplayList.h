@@ -10,10 +10,12 @@ public:
     DisplayList &operator=(const DisplayList &) = delete;
     ~DisplayList() { clear(); }
 
-    /// \a paint is called only while there is no list.
+    /// \a paint is called while there is no list, and for picks.
     template <class Paint>
     void draw(Paint paint)
     {
+        if (isPicking())
+            return paint();
         if (m_name == 0) {
             begin();
             paint();
@@ -27,6 +29,8 @@ public:
     static void freeCleared();
 
 private:
+    /// Mesa's software renderer crashes on a list that is called for a pick.
+    static bool isPicking();
     void begin();
     void end();
     void call() const;

@@ -1,12 +1,14 @@
 #include "tests/geoobjects/Objects.h"
 #include "tests/support/map/TestInstallation.h"
 
+#include "HalcyonGui/map/PictureExport.h"
 #include "HalcyonGui/map/Win2D.h"
 #include "HalcyonGui/map/Win3D.h"
 #include "core/ConfigManager.h"
 #include "engine/DispOpenGL.h"
 #include "engine/Gl.h"
 #include "engine/GlScope.h"
+#include "engine/OffscreenAction3D.h"
 #include "engine/QuadTreeMediator.h"
 #include "geoobjects/draping/PathQuadtree.h"
 #include "geoobjects/drawing/DisplayList.h"
@@ -148,6 +150,15 @@ TEST_F(ObjectDrawingTest, aLineLiesOnTheTerrainFromFarAndNearWhateverHappensToTh
         }
     }
     EXPECT_GT(vertices, 10);
+
+    registry.setPickable3D(true);
+    EXPECT_EQ(g_display3D->pick(P2D(g_view3D->width() / 2, g_view3D->height() / 2 - 25)),
+              line.getDrawable3D());
+
+    OffscreenAction3D action;
+    action.setCamera(*g_display3D->getCamera());
+    EXPECT_EQ(areaOf(PictureExport::renderOffscreen(&window3D, g_display3D, action), magenta),
+              areaOf(picture3D(), magenta));
 
     window3D.reloadScene();
     lookFrom(300);

@@ -1,0 +1,125 @@
+#include "core/XmlTree.h"
+
+#include <QXmlStreamReader>
+
+class XmlTree::Builder
+{
+public:
+    explicit Builder(XmlTree &tree) : m_tree(tree) {}
+
+    size_t depth() const { return m_open.size(); }
+
+    void open(const QXmlStreamReader &reader)
+    {
+        endText();
+        const int firstAttribute = int(m_tree.m_attributes.size());
+        for (const QXmlStreamAttribute &attribute : reader.attributes()) {
+            m_tree.m_attributes.push_back(
+                {attribute.qualifiedName().toString(), QString("").append(attribute.value())});
+        }
+        m_open.push_back(m_tree.m_elements.size());
+        m_tree.m_elements.push_back({reader.qualifiedName().toString(), 0, m_tree.m_text.size(), 0,
+                                     firstAttribute, int(m_tree.m_attributes.size())});
+    }
+
+    void close()
+    {
+        endText();
+        Element &element = m_tree.m_elements[m_open.back()];
+        element.end = int(m_tree.m_elements.size());
+        element.textEnd = m_tree.m_text.size();
+        m_open.pop_back();
+    }
+
+    void addText(const QXmlStreamReader &reader)
+    {
+        if (reader.isCDATA())
+            endText();
+        m_tree.m_text += reader.text();
+        if (reader.isCDATA())
+            m_textBegin = m_tree.m_text.size();
+    }
+
+private:
+    /// The reader hands a text over in pieces; only the whole of it tells whether it is blank.
+    void endText()
+    {
+        if (m_tree.m_text.midRef(m_textBegin).trimmed().isEmpty())
+            m_tree.m_text.truncate(m_textBegin);
+        m_textBegin = m_tree.m_text.size();
+    }
+
+    XmlTree &m_tree;
+    std::vector<size_t> m_open;
+    int m_textBegin = 0;
+};
+
+std::shared_ptr<const XmlTree> XmlTree::read(QXmlStreamReader &reader)
+{
+    constexpr size_t maxDepth = 1000;
+    auto tree = std::make_shared<XmlTree>();
+    Builder builder(*tree);
+    reader.setNamespaceProcessing(false);
+    while (!reader.atEnd()) {
+        const QXmlStreamReader::TokenType token = reader.readNext();
+        if (token == QXmlStreamReader::StartElement)
+            builder.open(reader);
+        else if (token == QXmlStreamReader::EndElement)
+            builder.close();
+        else if (token == QXmlStreamReader::Characters)
+            builder.addText(reader);
+        if (builder.depth() > maxDepth)
+            return nullptr;
+    }
+    return reader.hasError() || tree->m_elements.empty() ? nullptr : tree;
+}
+
+QString XmlTree::text(int element) const
+{
+    if (element == none)
+        return {};
+    const Element &e = m_elements[element];
+    return QString(m_text.constData() + e.textBegin, e.textEnd - e.textBegin);
+}
+
+QString XmlTree::attribute(int element, QLatin1String name) const
+{
+    if (element == none)
+        return {};
+    const Element &e = m_elements[element];
+    for (int i = e.attributesBegin; i < e.attributesEnd; ++i) {
+        if (m_attributes[i].name == name)
+            return m_attributes[i].value;
+    }
+    return {};
+}
+
+std::vector<int> XmlTree::children(int element) const
+{
+    std::vector<int> found;
+    if (element == none)
+        return found;
+    for (int i = element + 1; i < m_elements[element].end; i = m_elements[i].end)
+        found.push_back(i);
+    return found;
+}
+
+int XmlTree::findChild(int element, const QString &name) const
+{
+    for (const int child : children(element)) {
+        if (m_elements[child].name == name)
+            return child;
+    }
+    return none;
+}
+
+int XmlTree::findBelow(int element, const QString &name) const
+{
+    if (element == none)
+        return none;
+    for (int i = element + 1; i < m_elements[element].end; ++i) {
+        if (m_elements[i].name == name)
+            return i;
+    }
+    return none;
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <QString>
+#include <memory>
+#include <vector>
+
+class QXmlStreamReader;
+
+/// The elements of a document that was read, as one list in the order of the file. An element is
+/// its index, the root is 0, and all that lie below an element follow it directly: looking one up
+/// costs a fraction of what it does in a QDomDocument, which a project with long tracks feels.
+///
+/// Every function takes \c none for an element and then finds nothing.
+class XmlTree
+{
+public:
+    static constexpr int none = -1;
+
+    /// Null for a document that is not well-formed or is nested beyond all reason.
+    static std::shared_ptr<const XmlTree> read(QXmlStreamReader &reader);
+
+    const QString &name(int element) const { return m_elements[element].name; }
+    /// Of the element and of all below it, without the white space between tags.
+    QString text(int element) const;
+    QString attribute(int element, QLatin1String name) const; ///< null without one
+
+    std::vector<int> children(int element) const;
+    int findChild(int element, const QString &name) const;
+    int findBelow(int element, const QString &name) const; ///< the first at any depth
+
+private:
+    class Builder;
+
+    struct Element
+    {
+        QString name;
+        int end; ///< the next element that is not below this one
+        int textBegin, textEnd;
+        int attributesBegin, attributesEnd;
+    };
+    struct Attribute
+    {
+        QString name, value;
+    };
+
+    std::vector<Element> m_elements;
+    std::vector<Attribute> m_attributes;
+    QString m_text;
+};
