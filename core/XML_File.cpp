@@ -69,7 +69,7 @@ std::optional<std::vector<double>> doubleParts(const XmlTree *tree, int element,
     for (const char *name : names) {
         bool isNumber = false;
         values.push_back(part(tree, element, name).toDouble(&isNumber));
-        if (!isNumber || !std::isfinite(values.back()))
+        if (!isNumber)
             return std::nullopt;
     }
     return values;

@@ -470,7 +470,10 @@ void POI::save(XML_File &element)
 
 bool POI::load(XML_File &element)
 {
-    setWgs84Position(element.readP2D("GeoPosition"));
+    const P2D position = element.readP2D("GeoPosition");
+    if (!std::isfinite(V2D(position).length()))
+        return false;
+    setWgs84Position(position);
     const int kind2D = element.readInt("DrawType2D", -1);
     const int kind3D = element.readInt("DrawType3D", -1);
     if (kind2D == -1 || kind3D == -1)

@@ -215,6 +215,8 @@ bool Path::loadPoints(XML_File &element)
             return false;
         PathPoint point;
         point.load(child);
+        if (!std::isfinite(V2D(point.getGeoPosition()).length()))
+            return false;
         appendPoint(point, true);
     }
     return true;

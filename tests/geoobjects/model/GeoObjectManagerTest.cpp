@@ -92,6 +92,7 @@ TEST_F(GeoObjectManagerTest, aDamagedProjectAddsNothing)
         {"unknown kind of line", "<PathDrawType>5", "<PathDrawType>7"},
         {"a point is missing", "Point_1", "Point_2"},
         {"an object is missing", "GvGeoObject_1", "GvGeoObject_2"},
+        {"a position is no number", "<GeoPosition ", "<GeoPosition X='nan' Y='1'/><Other "},
         {"no kind of sign", "DrawType3D", "Other"},
         {"unknown symbol", "<MarkerType>3", "<MarkerType>4"},
     };
