@@ -22,6 +22,17 @@ int poiTypeOf(const QToolButton *button)
     return button->property("poiType").toInt();
 }
 
+/// Grey while the category is off; null without its file.
+QIcon categoryIcon(int type)
+{
+    const QPixmap picture(resolvePath(getPoiIconFile(type)));
+    QIcon icon;
+    icon.addPixmap(picture, QIcon::Normal, QIcon::On);
+    icon.addPixmap(QIcon(picture).pixmap(picture.size(), QIcon::Disabled), QIcon::Normal,
+                   QIcon::Off);
+    return icon;
+}
+
 /// As names stand in the database: in upper case, which has "SS" for "ß".
 QByteArray searchText(const QLineEdit *field)
 {
@@ -66,7 +77,7 @@ void WinSearchV2::showEvent(QShowEvent *event)
     const P2D start = getStartPlace();
     coordWidget->setPosition(start.x, start.y);
     for (QToolButton *button : m_categories)
-        button->setIcon(QPixmap(resolvePath(getPoiIconFile(poiTypeOf(button)))));
+        button->setIcon(categoryIcon(poiTypeOf(button)));
     fitToPage();
     leSearchText->setFocus();
 }
