@@ -120,7 +120,9 @@ void WinSearch::slotSearchPlaces()
                                      combo_state->currentText(), leStreet->text(), leHNr->text()}))
         rows << new ListViewItemLocation(hit);
     lvOrte->clear();
+    lvOrte->setSortingEnabled(false); // sorted afterwards, equal rows keep their order
     lvOrte->addTopLevelItems(rows);
+    lvOrte->setSortingEnabled(true);
     endWaitCursor();
 }
 

@@ -64,8 +64,6 @@ WinSearchV2::WinSearchV2(QWidget *parent, DatabaseMediator *service)
     acceptOnly(lePLZArea, "[0-9]{0,5}");
     acceptOnly(leHouseNumber, "([1-9][0-9]{0,4})?");
     acceptOnly(leRadius, "[1-9]|[1-4][0-9]|50");
-    lvSearchResult->sortByColumn(0, Qt::AscendingOrder);
-    lvSearchResult->setSortingEnabled(true);
     selectCategories(true);
 }
 
@@ -237,7 +235,10 @@ void WinSearchV2::endSearch(const std::vector<Column> &columns,
         lvSearchResult->headerItem()->setText(i, shown[i].title);
         lvSearchResult->setColumnWidth(i, shown[i].width);
     }
+    lvSearchResult->setSortingEnabled(false); // sorted afterwards, equal rows keep their order
     lvSearchResult->addTopLevelItems(rows);
+    lvSearchResult->header()->setSortIndicator(0, Qt::AscendingOrder);
+    lvSearchResult->setSortingEnabled(true);
     if (rows.empty()) {
         auto *notice =
             new QTreeWidgetItem(lvSearchResult, {tr("Es wurden keine Einträge gefunden!")});

@@ -6,7 +6,9 @@
 #include "platform/QtPaths.h"
 
 #include <QFileInfo>
+#include <QPointer>
 #include <QStandardPaths>
+#include <QTextBrowser>
 
 namespace {
 
@@ -24,6 +26,25 @@ bool startViewer(const QString &path)
     return false;
 }
 
+/// One window serves all pages: not every computer has a web browser.
+bool showPage(const QString &path)
+{
+    if (!QFileInfo(path).isFile())
+        return false;
+    static QPointer<QTextBrowser> window;
+    if (!window) {
+        window = new QTextBrowser;
+        window->setAttribute(Qt::WA_DeleteOnClose);
+        window->document()->setDocumentMargin(16);
+        window->resize(770, 560);
+    }
+    window->setSource(QUrl::fromLocalFile(path));
+    window->setWindowTitle(window->documentTitle());
+    window->showNormal();
+    window->raise();
+    return true;
+}
+
 } // namespace
 
 QString localizedHelpFile(const QString &entry)
@@ -39,7 +60,7 @@ void showHelp(const QString &file)
     const QFileInfo help(resolvePath(file));
     if (help.isFile() && startViewer(help.absoluteFilePath()))
         return;
-    if (openDocument(help.absolutePath() + '/' + help.completeBaseName() + ".html"))
+    if (showPage(resolvePath(help.absolutePath() + '/' + help.completeBaseName() + ".html")))
         return;
     const QString reason =
         help.isFile() ? Help::tr("Zum Anzeigen von \"%1\" wird xchm oder kchmviewer benötigt.")

@@ -56,10 +56,14 @@ TEST_F(HelpCommandsTest, helpOpensInTheChosenLanguageAsWellAsItCan)
     program.action("AHelp").trigger();
     EXPECT_TRUE(told.value(0).contains("help/help_de.chm"));
 
-    ASSERT_TRUE(QDir().mkpath("Help") && writeFile(QString("Help/help_de.html"), "<p>")
+    ASSERT_TRUE(QDir().mkpath("Help")
+                && writeFile(QString("Help/help_de.html"), "<title>Erste Schritte</title>")
                 && writeFile(QString("Help/help_de.chm"), "ITSF"));
     program.action("AHelp").trigger();
-    EXPECT_EQ(opened.urls.value(0).fileName(), "help_de.html");
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    EXPECT_TRUE(std::any_of(windows.begin(), windows.end(), [](QWidget *window) {
+        return window->windowTitle() == "Erste Schritte" && window->close();
+    }));
 
     writeProgram("kchmviewer");
     program.action("AHelp").trigger();
@@ -87,9 +91,11 @@ TEST_F(HelpCommandsTest, theLegendIsAsLargeAsItsPictureAndTheAboutBoxGoesWithACl
     EXPECT_TRUE(about->isHidden());
 }
 
-TEST_F(HelpCommandsTest, theProgramEndsForThePartnersUpdateOnlyWhenThatHasStarted)
+TEST_F(HelpCommandsTest, opensThePartnersPageAndEndsForHisUpdateOnlyWhenThatHasStarted)
 {
     MainWindow program(6);
+    program.action("extrasKestrelInternetAction").trigger();
+    EXPECT_EQ(opened.urls.value(0).scheme(), "https");
     int ends = 0;
     program.window.endProcess = [&] { ++ends; };
     program.action("extrasRNAVUpdateAction").trigger();

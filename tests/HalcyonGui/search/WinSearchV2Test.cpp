@@ -26,6 +26,7 @@ std::string writeDatabase(const std::string &file, int fillers)
     addPlace("KÖLN", 50667);
     addPlace("ELBSTADT", 1067);
     addPlace("STRASSENHAUS", 56587);
+    addPlace("STRASSENZELL", 12345);
     for (int i = 0; i < fillers; ++i)
         addPlace("VIELE", 99999);
     database.insert("GvPOI", {1, "O'BRIEN", 5800, 9.0, 50.0, 1, "", "", "", "", "", "", "", "", 0});
@@ -60,7 +61,7 @@ TEST_F(WinSearchV2Test, findsWhatIsTypedAsAUserExpects)
     const std::pair<const char *, QStringList> cases[] = {
         {"köln", {"50667|KÖLN||Gemeinde"}},
         {"Köln", {"50667|KÖLN||Gemeinde"}},
-        {"Straße", {"56587|STRASSENHAUS||Gemeinde"}},
+        {"Straße", {"12345|STRASSENZELL||Gemeinde", "56587|STRASSENHAUS||Gemeinde"}},
         {"'; DROP TABLE GvPOI; --", nothing},
         {"O'Brien", {"50667|O'BRIEN|KÖLN|Gaststätte"}},
         {"0", {"01067|ELBSTADT||Gemeinde"}},
