@@ -54,8 +54,8 @@ QString facts(const QStringList &cells)
 {
     QString text = "<tr>";
     for (int i = 0; i < cells.size(); i += 2)
-        text += "<td width='17%' class='label'>" + cells[i] + "</td><td colspan='"
-                + (cells.size() == 2 ? "3" : "1") + "'>" + cells[i + 1] + "</td>";
+        text += "<td width='13%' class='label'>" + cells[i] + "</td><td "
+                + (cells.size() == 2 ? "colspan='3'>" : "width='37%'>") + cells[i + 1] + "</td>";
     return text + "</tr>\n";
 }
 

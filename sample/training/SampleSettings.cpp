@@ -45,6 +45,7 @@ bool writeSampleSettings(const QString &installDir, const QString &dataDir)
     config.mainXPos = config.mainYPos = 40;
     config.mainWidth = 1200;
     config.mainHeight = 720;
+    config.studioModusFont.setPointSize(16); // ten riders fit on a small screen
     config.maxPulseSoundFile = QFileInfo(sound).absoluteFilePath();
     const bool isWritten = config.write(file);
     SLConfig::destroyInstance();

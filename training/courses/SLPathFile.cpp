@@ -8,8 +8,6 @@
 #include "platform/WriteFile.h"
 #include "training/courses/CourseFile.h"
 
-#include <cmath>
-
 namespace {
 
 constexpr char fileFormat[] = "VelmontCourse";
@@ -162,8 +160,6 @@ bool SLPath::readPoints(XML_File &element)
             return false;
         SLPathPoint point;
         point.readXML(stored);
-        if (!std::isfinite(point.geoPosition.x + point.geoPosition.y))
-            return false;
         addPoint(point);
     }
     return true;

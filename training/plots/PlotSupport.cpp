@@ -18,10 +18,13 @@ void setUpCanvas(QwtPlot &plot, const QColor &background)
 {
     plot.setCanvasBackground(background);
     auto *grid = new QwtPlotGrid;
-    QPen pen = grid->majorPen();
-    pen.setStyle(Qt::DashLine);
-    grid->setPen(pen);
+    grid->setPen(background.darker(150), 0, Qt::DashLine);
     grid->attach(&plot);
+}
+
+QColor textColorFor(const QColor &curveColor)
+{
+    return curveColor.green() > 200 ? curveColor.darker(180) : curveColor;
 }
 
 void setTimeLabels(QwtPlot &plot, const QString &format)

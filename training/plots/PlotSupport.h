@@ -14,6 +14,9 @@ int pixelOf(const QwtScaleMap &map, double value);
 /// Gives the canvas its colour and a dashed grid.
 void setUpCanvas(QwtPlot &plot, const QColor &background);
 
+/// The colour of a curve, darkened where small letters could not be read in it.
+QColor textColorFor(const QColor &curveColor);
+
 /// Labels the bottom axis with times of that format.
 void setTimeLabels(QwtPlot &plot, const QString &format = "hh:mm");
 

@@ -1,5 +1,7 @@
 #include "training/plots/SLTrainingPlotFilter.h"
 
+#include "training/plots/PlotSupport.h"
+
 #include <QMouseEvent>
 #include <QPainter>
 #include <qwt_plot.h>
@@ -14,7 +16,7 @@ QRect SLTrainingPlotFilter::entryRect(int index) const
 void SLTrainingPlotFilter::paintOverlay(QPainter &painter)
 {
     for (int i = 0; i < m_count; ++i) {
-        painter.setPen(m_colors[i]);
+        painter.setPen(textColorFor(m_colors[i]));
         painter.drawText(entryRect(i), Qt::AlignLeft | Qt::TextDontClip, m_labels[i]);
         painter.setPen(Qt::black);
         if (i + 1 == m_activeScale)

@@ -1,5 +1,7 @@
 #include "training/plots/SLTrainingScaleDraw.h"
 
+#include "training/plots/PlotSupport.h"
+
 #include <QPainter>
 #include <cmath>
 
@@ -63,13 +65,13 @@ void SLTrainingScaleDraw::drawLabel(QPainter *painter, double value) const
     painter->save();
     if (value == topTick) {
         for (int i = 0; i < texts.size(); ++i) {
-            painter->setPen(m_colors[i]);
+            painter->setPen(textColorFor(m_colors[i]));
             painter->drawText(corner + QPoint(-metrics.horizontalAdvance(texts[i]), (i + 1) * line),
                               texts[i]);
         }
     } else if (labelPosition(value).y() - line / 2.0 >= belowTexts) {
         if (hasActiveScale())
-            painter->setPen(m_colors[m_activeScale - 1]);
+            painter->setPen(textColorFor(m_colors[m_activeScale - 1]));
         QwtScaleDraw::drawLabel(painter, value);
     }
     painter->restore();

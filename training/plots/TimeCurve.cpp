@@ -60,6 +60,12 @@ void TimeCurve::drawSeries(QPainter *painter, const QwtScaleMap &xMap, const Qwt
         }
         next = end;
     }
-    painter->setPen(pen());
+
+    // Thin lines side by side are drawn many times faster than a wide one.
+    painter->setPen(QPen(pen().color(), 0));
     painter->drawPolyline(line);
+    for (int offset = 1; offset < pen().width(); ++offset) {
+        painter->drawPolyline(line.translated(offset, 0));
+        painter->drawPolyline(line.translated(0, offset));
+    }
 }

@@ -69,6 +69,7 @@ ValuePairs::ValuePairs(QWidget *panel, int id, int format, int riderCount)
         grid->addWidget(cell.label, rider + 1, 1);
         if (id == nameColumn) {
             cell.picture = makeLabel(m_frame.get());
+            cell.picture->setScaledContents(true);
             cell.picture->setPixmap(riderPicture(rider));
             grid->addWidget(cell.picture, rider + 1, 0);
         }
@@ -170,7 +171,9 @@ void ValuePairs::fit()
         const int height = cell.label->fontMetrics().height();
         cell.label->setFixedSize(m_width, height);
         if (cell.picture)
-            cell.picture->setFixedHeight(height);
+            cell.picture->setFixedSize(cell.picture->pixmap(Qt::ReturnByValue)
+                                           .size()
+                                           .scaled(height, height, Qt::KeepAspectRatio));
     }
     m_frame->layout()->activate();
 }

@@ -82,7 +82,7 @@ WinVelmontTraining::WinVelmontTraining(QWidget *parent, Qt::WindowFlags flags)
     m_comparison = new TimeCurve(QColor(255, 127, 112), "Vergleichskurve");
     m_comparison->attach(m_plot);
     for (size_t k = 0; k < m_curves.size(); ++k) {
-        m_curves[k] = new TimeCurve(QColor(channelColors[k]));
+        m_curves[k] = new TimeCurve(QPen(channelColors[k], 2));
         m_curves[k]->attach(m_plot);
     }
 
@@ -147,7 +147,7 @@ void WinVelmontTraining::setUpChannels(DeviceBase &device)
     case DeviceKind::CrossTrainer:
         m_channels = {power, rate, pulse,
                       Channel{tr("Steigung"), tr("%"), int(device.getMinIncline()),
-                              int(device.getMaxIncline()), 10}};
+                              int(device.getMaxIncline()), -int(device.getMinIncline())}};
         break;
     default:
         return;

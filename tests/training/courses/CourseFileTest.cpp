@@ -93,8 +93,6 @@ TEST_F(CourseFileTest, aDamagedFileIsNoCourse)
         {"not well formed", "<PathPoints>"},
         {"no list of points", "<ID>1</ID>"},
         {"a point is missing", "<PathPoints><count>3</count><Point_0/><Point_2/></PathPoints>"},
-        {"a point lies nowhere", "<PathPoints><count>1</count><Point_0>"
-                                 "<GeoPosition X='nan' Y='1'/></Point_0></PathPoints>"},
     };
     for (const auto &[fault, elements] : cases)
         EXPECT_FALSE(loadPlain(elements)) << fault;

@@ -65,10 +65,11 @@ TEST_F(TrainingWindowsTest, fourUnitsShareTheAxisOfThePlot)
         training.slotChangeScale(true);
     training.setDataPoint(100, 150, 80, 130, 0);
     expectSpan(plot, 0, 320);
-    training.setDataPoint(300, 150, 80, 130, 0);
+    training.setDataPoint(300, 150, 80, 130, 5);
     expectSpan(plot, 60, 380);
     EXPECT_EQ(curveOf(plot, 5).sample(1), QPointF(300, 150));
     EXPECT_EQ(curveOf(plot, 7).sample(1), QPointF(300, 260));
+    EXPECT_EQ(curveOf(plot, 8).sample(1), QPointF(300, 200)) << "this device rises from 0 to 10";
 
     EXPECT_EQ(plot.axisScaleDraw(QwtPlot::yLeft)->label(300).text(), "300");
     Input::click(plot.canvas(), {15, 5 + plot.canvas()->fontMetrics().height() * 5 / 2});
