@@ -72,10 +72,14 @@ void WinVelmontExportTrainingData::prepare(const StoredTraining &stored)
 
 void WinVelmontExportTrainingData::slotChoiceFile()
 {
-    const QString name = QFileDialog::getSaveFileName(
-        this, tr("Meßreihe exportieren"), m_ui->leFilename->text(), tr("CSV-Datei (*.csv)"));
-    if (!name.isEmpty())
-        m_ui->leFilename->setText(name);
+    QFileDialog dialog(this, tr("Meßreihe exportieren"), m_ui->leFilename->text(),
+                       tr("CSV-Datei (*.csv)"));
+    dialog.setObjectName("SaveDialog");
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setDefaultSuffix("csv");
+    dialog.selectFile(m_ui->leFilename->text());
+    if (dialog.exec() == Accepted)
+        m_ui->leFilename->setText(dialog.selectedFiles().value(0));
 }
 
 void WinVelmontExportTrainingData::slotExport()

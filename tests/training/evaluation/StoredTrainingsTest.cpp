@@ -120,10 +120,11 @@ TEST_F(StoredTrainingsTest, anExportThatFailsSaysSoAndCanBeTriedAgain)
         name.setText(folders.root.filePath("missing/a.csv"));
         exporter.slotExport();
         EXPECT_TRUE(exporter.isVisible());
-        name.setText(file);
+        exporter.slotChoiceFile();
         exporter.slotExport();
     });
     Dialogs::expectMessage("a.csv' kann nicht geschrieben werden!");
+    Dialogs::expectFile(file);
     button(dialog, "pbExport").click();
 
     QFile csv(file);
