@@ -19,6 +19,7 @@ struct Sample
 
 using Samples = std::vector<Sample>;
 
+Samples courseSamples(); ///< courses and settings of the training module
 Samples pictureSamples();
 Samples tileSamples();      ///< tiled pictures and heights, pyramids
 Samples containerSamples(); ///< containers, their lists, blob files and directories

@@ -146,7 +146,8 @@ bool check(const Sample &sample, int first, int last)
 Samples allSamples()
 {
     Samples all;
-    for (const auto &group : {pictureSamples, tileSamples, containerSamples, recordSamples}) {
+    for (const auto &group :
+         {pictureSamples, tileSamples, containerSamples, recordSamples, courseSamples}) {
         const Samples samples = group();
         all.insert(all.end(), samples.begin(), samples.end());
     }
