@@ -24,6 +24,7 @@ Samples pictureSamples();
 Samples tileSamples();      ///< tiled pictures and heights, pyramids
 Samples containerSamples(); ///< containers, their lists, blob files and directories
 Samples recordSamples();    ///< scenes, vector layer, place database, data sets, projects
+Samples rideSamples();      ///< phrases, device programs, simulated devices, user database
 
 /// Writes \a content as the file \a name.
 std::function<void(const std::string &folder, const Bytes &content)> asFile(std::string name);
