@@ -27,3 +27,4 @@ bool measurePlaces(const std::string &folder);
 bool measureSearch(const std::string &folder);
 bool measureStart(const std::string &folder);
 bool measureTiles(const std::string &folder);
+bool measureTraining(const std::string &folder);
