@@ -5,10 +5,12 @@
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/PolyPath.h"
+#include "sample/installation/TiffWriter.h"
 #include "sample/landscape/RoadRoute.h"
 #include "sample/painting/TitlePicture.h"
 
 #include <QDir>
+#include <QPainter>
 #include <algorithm>
 
 namespace {
@@ -146,14 +148,31 @@ QString describe(const Tour &tour)
         .arg(tour.start.name, tour.end.name, tour.summit.name);
 }
 
+QImage drawPositionMark()
+{
+    QImage picture(64, 64, QImage::Format_ARGB32);
+    picture.fill(qRgba(255, 255, 255, 0));
+    QPainter painter(&picture);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    const std::pair<int, QColor> discs[] = {
+        {31, {30, 110, 230, 70}}, {19, Qt::white}, {14, {30, 110, 230}}};
+    for (const auto &[radius, color] : discs) {
+        painter.setBrush(color);
+        painter.drawEllipse(QPoint(32, 32), radius, radius);
+    }
+    return picture;
+}
+
 } // namespace
 
-bool writeDefaultSignPicture(const QString &programFolder)
+bool writeMarkerPictures(const QString &programFolder)
 {
     const QImage hills = drawTitlePicture({}).scaledToWidth(208, Qt::SmoothTransformation);
     return hills.convertToFormat(QImage::Format_Grayscale8)
-        .convertToFormat(QImage::Format_RGB32)
-        .save(programFolder + "/default.jpg");
+               .convertToFormat(QImage::Format_RGB32)
+               .save(programFolder + "/default.jpg")
+           && writeTiff(programFolder + "/gps_tex.tif", drawPositionMark());
 }
 
 bool writeExampleProject(const QString &programFolder, const P2D &corner)

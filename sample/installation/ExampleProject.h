@@ -7,8 +7,8 @@
 /// The folder of the user's projects below the program folder.
 constexpr const char *projectFolderName = "Projekte";
 
-/// The picture that a picture sign shows until it has one of its own.
-bool writeDefaultSignPicture(const QString &programFolder);
+/// What a picture sign shows until it has a picture of its own, and the mark of the GPS position.
+bool writeMarkerPictures(const QString &programFolder);
 
 /// "Beispiel.lft" with its photo: a recorded hike, an area and one sign of each kind. It is the
 /// user's once it is there, and stays as it is.

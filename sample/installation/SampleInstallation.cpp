@@ -310,7 +310,7 @@ bool SampleInstallation::writeFeatures(const SamplePlaces &places) const
 
 bool SampleInstallation::writeExample() const
 {
-    if (!writeDefaultSignPicture(programFolder()))
+    if (!writeMarkerPictures(programFolder()))
         return false;
     if (m_mapLevels == 0)
         return true;
