@@ -134,7 +134,7 @@ void DispOpenGL::renderPart(const QRect &part)
 /// Whatever the drawable leaves behind, the next one starts from the default state.
 void DispOpenGL::drawAlone(DrawableObject *drawable) const
 {
-    if (!drawable->visible)
+    if (!drawable->visible || !drawable->prepareDrawing())
         return;
     loadCamera();
     glPushAttrib(GL_ALL_ATTRIB_BITS);

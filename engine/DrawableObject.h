@@ -28,6 +28,9 @@ public:
     /// Draws with the display's matrices set. OpenGL state and the modelview matrix may be left
     /// changed.
     virtual void draw() = 0;
+    /// Asked before each draw(): false spares the display the work of setting up for it, which
+    /// counts when there are a thousand.
+    virtual bool prepareDrawing() { return true; }
     /// Whether a click on this map position means the drawable; by default, inside the box.
     virtual bool isHit(const P3D &position);
     /// How far the box's centre lies in front of the camera.

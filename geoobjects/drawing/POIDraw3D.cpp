@@ -6,8 +6,8 @@
 #include "geoobjects/drawing/Painting.h"
 #include "geoobjects/model/POI.h"
 
+#include <algorithm>
 #include <memory>
-#include <optional>
 
 namespace {
 
@@ -82,20 +82,32 @@ double liftOf(const SignStyle &style)
     return style.arrowType == SignStyle::OnGround ? 0 : style.distance;
 }
 
-/// How many pixels a metre of the sign covers; nothing when it lies outside the view.
-std::optional<double> findPixelsPerMetre(const POIDrawable3D &sign, const Stand &stand,
-                                         const Plate &plate)
+Plate picturePlate(const POIDrawable3D &sign)
 {
-    const SignStyle &style = sign.getStyle();
-    const double top = liftOf(style) + plate.outerHeight() * style.scaleFactor;
+    return {sign, sign.getTextExtent().width * sign.getPicture().getAspect(), false};
+}
+
+Plate textPlate(const POIDrawable3D &sign)
+{
+    return {sign, sign.getTextExtent().height, sign.getStyle().backRounded};
+}
+
+double topOf(const SignStyle &style, const Plate &plate)
+{
+    return liftOf(style) + plate.outerHeight() * style.scaleFactor;
+}
+
+/// Judged by a ball around pointer and plate.
+bool touchesView(const POIDrawable3D &sign, const Plate &plate)
+{
+    const Stand stand = findStand(sign);
+    const double top = topOf(sign.getStyle(), plate);
     const V3D centre(stand.foot + stand.up * (top / 2));
-    const double radius = std::hypot(top, plate.outerWidth() * style.scaleFactor) * 0.6;
-    for (const auto &[normal, offset] : sign.display->getFrustum()) {
-        if (dot(normal, centre) - offset < -radius * normal.length())
-            return std::nullopt;
-    }
-    const Camera &camera = *sign.display->getCamera();
-    return camera.getPixelsPerMetre(std::max((centre - camera.getEye()).length(), 1.));
+    const double radius = std::hypot(top, plate.outerWidth() * sign.getStyle().scaleFactor) * 0.6;
+    const auto planes = sign.display->getFrustum();
+    return std::all_of(planes.begin(), planes.end(), [&](const DispOpenGL::Plane &plane) {
+        return dot(plane.normal, centre) - plane.offset >= -radius * plane.normal.length();
+    });
 }
 
 void enterStand(const Stand &stand)
@@ -171,7 +183,7 @@ void drawSelection(const POIDrawable3D &sign, const Plate &plate)
     const SignStyle &style = sign.getStyle();
     const double room = plate.margin * style.scaleFactor;
     const double right = plate.outerWidth() * style.scaleFactor / 2 + room;
-    const double top = liftOf(style) + plate.outerHeight() * style.scaleFactor + room;
+    const double top = topOf(style, plate) + room;
     setColor(selectionColor);
     glLineWidth(2);
     glLineStipple(3, 0xAAAA);
@@ -184,15 +196,16 @@ void drawSelection(const POIDrawable3D &sign, const Plate &plate)
 }
 
 /// Draws what stands around the plate and goes on in the plate's frame. Gives the pixels that a
-/// unit of it covers; nothing when the sign lies outside the view.
-std::optional<double> beginPlate(POIDrawable3D &sign, const Plate &plate)
+/// unit of it covers.
+double beginPlate(POIDrawable3D &sign, const Plate &plate)
 {
     const Stand stand = findStand(sign);
-    const auto pixelsPerMetre = findPixelsPerMetre(sign, stand, plate);
-    if (!pixelsPerMetre)
-        return std::nullopt;
+    const Camera &camera = *sign.display->getCamera();
+    const V3D centre(stand.foot + stand.up * liftOf(sign.getStyle()));
+    const double pixelsPerMetre =
+        camera.getPixelsPerMetre(std::max((centre - camera.getEye()).length(), 1.));
     enterStand(stand);
-    drawPointer(sign, *pixelsPerMetre);
+    drawPointer(sign, pixelsPerMetre);
     if (sign.selected)
         drawSelection(sign, plate);
 
@@ -202,7 +215,7 @@ std::optional<double> beginPlate(POIDrawable3D &sign, const Plate &plate)
     glTranslated(-plate.width / 2, plate.margin, 0);
     // Signs are drawn last and from far to near, so their layers need no depth of their own.
     glDepthMask(GL_FALSE);
-    return *pixelsPerMetre * scale;
+    return pixelsPerMetre * scale;
 }
 
 void drawBorder(POIDrawable3D &sign, const Plate &plate, double pixelsPerUnit)
@@ -235,16 +248,19 @@ const POIDraw3D *POIDraw3D::forKind(int kind)
     return kind >= 0 && kind < POI::None3D ? drawers[kind] : nullptr;
 }
 
+bool PicSignDraw3D::isInView(const POIDrawable3D &sign) const
+{
+    return touchesView(sign, picturePlate(sign));
+}
+
 void PicSignDraw3D::draw(POIDrawable3D &sign) const
 {
     const SignStyle &style = sign.getStyle();
     if (style.pictureFile.isEmpty())
         return;
     sign.updatePicture(iconSize);
-    const Plate plate(sign, sign.getTextExtent().width * sign.getPicture().getAspect(), false);
-    const auto pixelsPerUnit = beginPlate(sign, plate);
-    if (!pixelsPerUnit)
-        return;
+    const Plate plate = picturePlate(sign);
+    const double pixelsPerUnit = beginPlate(sign, plate);
 
     if (style.frame == 1) {
         if (!sign.display->isTexturingOff() && sign.getPicture().bind())
@@ -254,16 +270,19 @@ void PicSignDraw3D::draw(POIDrawable3D &sign) const
                         plate.height + plate.margin);
         glDisable(GL_TEXTURE_2D);
     }
-    drawBorder(sign, plate, *pixelsPerUnit);
+    drawBorder(sign, plate, pixelsPerUnit);
+}
+
+bool TextSignDraw3D::isInView(const POIDrawable3D &sign) const
+{
+    return touchesView(sign, textPlate(sign));
 }
 
 void TextSignDraw3D::draw(POIDrawable3D &sign) const
 {
     const SignStyle &style = sign.getStyle();
-    const Plate plate(sign, sign.getTextExtent().height, style.backRounded);
-    const auto pixelsPerUnit = beginPlate(sign, plate);
-    if (!pixelsPerUnit)
-        return;
+    const Plate plate = textPlate(sign);
+    const double pixelsPerUnit = beginPlate(sign, plate);
 
     if (style.frame == 1) {
         setColor(style.frameColor, style.backAlpha);
@@ -272,11 +291,11 @@ void TextSignDraw3D::draw(POIDrawable3D &sign) const
             glVertex2d(p.x, p.y);
         glEnd();
     }
-    drawBorder(sign, plate, *pixelsPerUnit);
-    if (plate.height * *pixelsPerUnit < smallestText)
+    drawBorder(sign, plate, pixelsPerUnit);
+    if (plate.height * pixelsPerUnit < smallestText)
         return;
     glEnable(GL_CULL_FACE); // no mirror writing on the back
     glTranslated(0, -sign.getTextExtent().descent, 0);
     setColor(style.textColor);
-    SignFont::draw(sign.getText(), *pixelsPerUnit);
+    SignFont::draw(sign.getText(), pixelsPerUnit);
 }

@@ -15,16 +15,20 @@ void POIDrawable2D::setDrawType(int kind)
     setKind(kind, POI::defaultNameFor(kind, POI::None3D));
 }
 
-void POIDrawable2D::draw()
+bool POIDrawable2D::prepareDrawing()
 {
     const POIDraw2D *drawer = POIDraw2D::forKind(getDrawType());
-    if (!visible || !display || !drawer)
-        return;
+    if (!drawer)
+        return false;
     const BBox2D hitBox = drawer->getHitBox(*this);
-    if (getVisibleArea(*this, std::max(hitBox.width(), hitBox.height())).isDisjoint(hitBox))
-        return;
+    return !getVisibleArea(*this, std::max(hitBox.width(), hitBox.height())).isDisjoint(hitBox);
+}
+
+void POIDrawable2D::draw()
+{
     useFlatColors();
-    drawer->draw(*this);
+    if (const POIDraw2D *drawer = POIDraw2D::forKind(getDrawType()))
+        drawer->draw(*this);
 }
 
 bool POIDrawable2D::isHit(const P3D &position)

@@ -10,6 +10,7 @@ public:
 
     void setDrawType(int kind); ///< also resets the text
 
+    bool prepareDrawing() override;
     void draw() override;
     bool isHit(const P3D &position) override;
 };

@@ -27,15 +27,19 @@ void POIDrawable3D::setDrawType(int kind)
     setKind(kind, POI::defaultNameFor(POI::None2D, kind));
 }
 
-void POIDrawable3D::draw()
+bool POIDrawable3D::prepareDrawing()
 {
-    const POIDraw3D *drawer = POIDraw3D::forKind(getDrawType());
-    if (!visible || !display || !drawer)
-        return;
     POI &owner = getOwner();
     if (::distance(owner.get3DPosition(), getTerrainPoint(owner.getGridPosition()))
         > terrainTolerance)
         owner.placeOnTerrain();
-    if (!outsideMap || getStyle().orientation == SignStyle::FixedInView)
+    const POIDraw3D *drawer = POIDraw3D::forKind(getDrawType());
+    return drawer && (!outsideMap || getStyle().orientation == SignStyle::FixedInView)
+           && drawer->isInView(*this);
+}
+
+void POIDrawable3D::draw()
+{
+    if (const POIDraw3D *drawer = POIDraw3D::forKind(getDrawType()))
         drawer->draw(*this);
 }

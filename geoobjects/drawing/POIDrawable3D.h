@@ -15,6 +15,7 @@ public:
 
     void setDrawType(int kind); ///< also resets the text
 
+    bool prepareDrawing() override;
     void draw() override;
 
 private:

@@ -3,10 +3,13 @@
 #include "geoobjects/drawing/Painting.h"
 #include "geoobjects/model/Path.h"
 
+bool PathDrawable3D::prepareDrawing()
+{
+    return !m_path.getTilesToDraw().empty();
+}
+
 void PathDrawable3D::draw()
 {
-    if (m_path.getTilesToDraw().empty())
-        return;
     useFlatColors();
     if (style.alpha < 1)
         paintEachPixelOnce();

@@ -14,6 +14,7 @@ public:
 
     explicit PathDrawable3D(Path &path) : m_path(path) {}
 
+    bool prepareDrawing() override;
     void draw() override;
 
 private:
