@@ -4,6 +4,7 @@
 
 #include <QDateTime>
 #include <QString>
+#include <cmath>
 #include <vector>
 
 // The plain values in which waypoints, routes and tracks travel between devices, files and the map.
@@ -20,6 +21,9 @@ struct GpsPosition
         : longitude(lon), latitude(lat), altitude(metres), hasAltitude(true)
     {
     }
+
+    /// False for what a damaged file or device delivers in place of degrees.
+    bool isOnEarth() const { return std::abs(longitude) <= 180 && std::abs(latitude) <= 90; }
 };
 
 /// A named point; also the point of a route.
@@ -72,14 +76,19 @@ struct GpsPointList
 
     QString getName() const { return name; }
     void setName(const QString &text) { name = text; }
+    int getNumPoints() const { return int(points.size()); }
 };
 
 struct GpsTrack : GpsPointList<GpsTrackPoint>
 {
     using GpsPointList::GpsPointList;
+
+    void addPoint(const GpsTrackPoint &point) { points.push_back(point); }
 };
 
 struct GpsRoute : GpsPointList<GpsWaypoint>
 {
     using GpsPointList::GpsPointList;
+
+    void addWaypoint(const GpsWaypoint &point) { points.push_back(point); }
 };

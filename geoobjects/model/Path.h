@@ -14,6 +14,8 @@ class PathDrawable2D;
 class PathDrawable3D;
 class PathQuadTile;
 class PathQuadtree;
+struct GpsRoute;
+struct GpsTrack;
 struct PathDrawStyle;
 struct PathState;
 
@@ -30,6 +32,8 @@ public:
 
     Path() : Path(Line) {}
     explicit Path(int kind);
+    explicit Path(const GpsTrack &track);
+    explicit Path(const GpsRoute &route); ///< it does not take the route's name
     Path(const Path &other);
     Path &operator=(const Path &other);
     ~Path() override;
@@ -121,6 +125,12 @@ public:
     int findNearestPoint(const P2D &position, int tolerance) const;
     /// Whether the position lies on that point's symbol in the 2D view.
     bool isPointHit2D(const P2D &position, int index) const;
+
+    // For GPS receivers: name and positions. A \a prefix of 0 is no letter.
+    GpsTrack toGpsTrack() const;
+    GpsRoute toGpsRoute(char prefix) const; ///< its points are WPa, WPa1, WPa2, ...
+    /// Its points are WPa1, WPa2, ...; no name in the list is used again, for route or points.
+    void appendAsGpsRoute(std::vector<GpsRoute> &routes, char prefix) const;
 
     /// The record shares the points that have not changed with the records taken before.
     void getState(PathState &state) const;

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "core/WindowSettings.h"
+
 #include <QString>
 #include <array>
 
-class XML_File;
-
 /// The object manager's commands for Magellan files: the selected objects go into a file, the
 /// records of a file become objects. It remembers a folder and a name for each kind of file.
-class GpsFileExchange
+class GpsFileExchange final : public WindowSettings
 {
 public:
     static GpsFileExchange *getInstance();
@@ -36,9 +36,8 @@ public:
     /// The four folders; the names are not kept.
     bool saveSettings(XML_File &element) const;
     bool loadSettings(XML_File &element);
-
-    /// Appends the extension unless the path ends with it in any letter case.
-    static void ensureExtension(QString &path, const QString &extension);
+    void writeWindowSettings(XML_File &section) override { saveSettings(section); }
+    bool readWindowSettings(XML_File &section) override { return loadSettings(section); }
 
 private:
     enum Kind { Waypoints, Tracks, Routes, Geocaches, KindCount };
