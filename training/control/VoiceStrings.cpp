@@ -1,11 +1,12 @@
 #include "training/control/VoiceStrings.h"
 
+#include "core/XmlTree.h"
 #include "platform/QtPaths.h"
 #include "training/control/Whole.h"
 
-#include <QDomDocument>
 #include <QLocale>
 #include <QMap>
+#include <QXmlStreamReader>
 
 namespace {
 
@@ -43,9 +44,14 @@ QString valueText(int type, double value, const QString &name)
     return QString::number(whole(value));
 }
 
-QDomElement firstBelow(const QDomElement &element, const QString &tag)
+/// At any depth, in the order of the file.
+void findSegments(const XmlTree &tree, int element, std::vector<int> &segments)
 {
-    return element.elementsByTagName(tag).item(0).toElement();
+    for (const int child : tree.children(element)) {
+        if (tree.name(child) == "Segment")
+            segments.push_back(child);
+        findSegments(tree, child, segments);
+    }
 }
 
 } // namespace
@@ -61,22 +67,27 @@ bool VoiceStrings::load(const QString &path)
     m_composite = nullptr;
     m_messages.clear();
     QFile file(resolvePath(path));
-    QDomDocument document("VelmontVoiceStrings");
-    if (!file.open(QIODevice::ReadOnly) || !document.setContent(&file))
+    QXmlStreamReader reader(&file);
+    const auto tree = file.open(QIODevice::ReadOnly) ? XmlTree::read(reader) : nullptr;
+    if (!tree)
         return false;
 
-    for (QDomElement element = document.documentElement().firstChildElement("Message");
-         !element.isNull(); element = element.nextSiblingElement("Message")) {
+    const auto textBelow = [&](int element, const char *name) {
+        return tree->text(tree->findBelow(element, name));
+    };
+    for (const int element : tree->children(0)) {
+        if (tree->name(element) != "Message")
+            continue;
         StringMessage &message = m_messages.emplace_back();
-        const QDomElement language = firstBelow(element, "Language");
-        message.language = language.isNull() ? 0 : languageFromName(language.text());
-        message.identifier = firstBelow(element, "Identifier").text();
-        const QDomNodeList segments = element.elementsByTagName("Segment");
-        for (int i = 0; i < segments.size(); ++i) {
-            const QDomElement segment = segments.item(i).toElement();
-            message.segments.push_back({typeFromName(firstBelow(segment, "Type").text()),
-                                        firstBelow(segment, "Prefix").text(),
-                                        firstBelow(segment, "Postfix").text()});
+        if (tree->findBelow(element, "Language") != XmlTree::none)
+            message.language = languageFromName(textBelow(element, "Language"));
+        message.identifier = textBelow(element, "Identifier");
+        std::vector<int> segments;
+        findSegments(*tree, element, segments);
+        for (const int segment : segments) {
+            message.segments.push_back({typeFromName(textBelow(segment, "Type")),
+                                        textBelow(segment, "Prefix"),
+                                        textBelow(segment, "Postfix")});
         }
     }
     return true;
