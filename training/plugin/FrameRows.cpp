@@ -107,6 +107,14 @@ bool isLevelWith(const QWidget *frame, int y)
 
 } // namespace
 
+int FrameRows::minimumHeight(const QWidget *status) const
+{
+    int sum = 0;
+    for (const Row &row : rows)
+        sum += measure(row, status, nullptr).minimum;
+    return sum;
+}
+
 void FrameRows::arrange(const QWidget *status, const QWidget *anchor) const
 {
     if (rows[0].isEmpty())
@@ -117,7 +125,7 @@ void FrameRows::arrange(const QWidget *status, const QWidget *anchor) const
     for (size_t i = 0; i < all.size(); ++i)
         all[i] = measure(rows[i], status, anchor);
     for (RowMeasure &m : all)
-        m.maximum = total - (all[0].minimum + all[1].minimum + all[2].minimum - m.minimum);
+        m.maximum = total - (minimumHeight(status) - m.minimum);
 
     if (std::any_of(all.begin(), all.end(), [](auto &m) { return m.hasAnchor; }))
         makeRoomForAnchor(all, total);

@@ -19,6 +19,7 @@ public:
 
     void clear() { rows = {}; }
 
+    int minimumHeight(const QWidget *status) const;
     /// Moves and resizes the frames. Nothing happens while the top row is empty.
     void arrange(const QWidget *status, const QWidget *anchor) const;
 

@@ -75,6 +75,9 @@ SLWindowManager::SLWindowManager(QMdiArea *area, WinVelmontMain *mainWindow)
         if (QApplication::mouseButtons() == Qt::NoButton) {
             m_settleTimer.stop();
             arrangeWindows();
+            // Frames that were moved over each other may have left traces.
+            for (QWidget *widget : m_area->findChildren<QWidget *>())
+                widget->update();
         }
     });
 }
@@ -187,6 +190,11 @@ void SLWindowManager::arrangeWindows()
 {
     const QScopedValueRollback busy(m_isBusy, true);
     m_frames.arrange(frameOf(m_mainWindow->getUserStatus()), nullptr);
+}
+
+int SLWindowManager::missingHeight() const
+{
+    return m_frames.minimumHeight(frameOf(m_mainWindow->getUserStatus())) - m_area->height();
 }
 
 void SLWindowManager::arrangeAround(QWidget *anchor)
@@ -327,6 +335,16 @@ void SLWindowManager::showFullscreenView()
         overview->showFullScreen();
     }
     m_isFullscreenView = true;
+}
+
+void SLWindowManager::raiseFullscreenView()
+{
+    for (QWidget *window : windowsByType()) {
+        if (window && window->isWindow() && window->isVisible()) {
+            window->raise();
+            window->activateWindow();
+        }
+    }
 }
 
 void SLWindowManager::restoreView()

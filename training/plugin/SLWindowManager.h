@@ -30,6 +30,8 @@ public:
     int getViewMode() const { return m_viewMode; }
     void applyViewMode();
     void arrangeWindows();
+    /// By how much the area is too low for the windows shown; not above 0 when they fit.
+    int missingHeight() const;
 
     /// The host's map windows, each in its frame already; or null.
     void setWin2D(QWidget *window);
@@ -41,7 +43,8 @@ public:
 
     void showTextView();
     void showFullscreenView();
-    void restoreView(); ///< leaves either
+    void raiseFullscreenView(); ///< after a dialog has brought the main window to the front
+    void restoreView();         ///< leaves either
     bool isFullscreenView() const { return m_isFullscreenView; }
     bool isTextView() const { return m_isTextView; }
 

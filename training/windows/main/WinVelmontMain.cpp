@@ -98,6 +98,8 @@ WinVelmontMain::WinVelmontMain(QWidget *parent, Qt::WindowFlags flags)
             + QList<QAction *>{m_ui->actionNormalView, m_ui->actionFullscreenView,
                                m_ui->actionTextView, m_ui->actionLogout, m_ui->actionExit},
         this);
+    connect(m_bigMenu, &QDialog::rejected, m_windowManager.get(),
+            &SLWindowManager::raiseFullscreenView);
     connectActions();
 }
 

@@ -14,6 +14,23 @@
 #include "ui_GUI_VelmontMain.h"
 
 #include <QFontDialog>
+#include <QScreen>
+
+namespace {
+
+/// As far as its screen allows.
+void makeHigher(QWidget &window, int pixels)
+{
+    const QRect screen = window.screen()->availableGeometry();
+    const QRect frame = window.frameGeometry();
+    pixels = std::min(pixels, screen.height() - frame.height());
+    if (pixels <= 0 || window.isMaximized() || window.isFullScreen())
+        return;
+    window.move(frame.x(), std::min(frame.y(), screen.bottom() + 1 - frame.height() - pixels));
+    window.resize(window.width(), window.height() + pixels);
+}
+
+} // namespace
 
 void WinVelmontMain::setViewMode(int mode)
 {
@@ -21,6 +38,7 @@ void WinVelmontMain::setViewMode(int mode)
     slotNormalView(true);
     m_windowManager->setViewMode(mode);
     m_windowManager->applyViewMode();
+    makeHigher(*this, m_windowManager->missingHeight());
     updateActions();
 }
 
