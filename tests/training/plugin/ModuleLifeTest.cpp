@@ -32,6 +32,7 @@ TEST_F(ModuleLifeTest, closedInFullScreenItGivesTheMapWindowsBackAndCanRunAgain)
         EXPECT_TRUE(host.window2D.isVisible() && host.window3D.isVisible());
         startTraining();
         ride(3);
+        EXPECT_LE(window().getWindowManager()->missingHeight(), 0); // it has grown to fit
         trigger("actionFullscreenView");
         EXPECT_TRUE(host.window3D.isFullScreen());
 
