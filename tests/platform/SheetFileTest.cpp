@@ -1,0 +1,21 @@
+#include "platform/SheetFile.h"
+
+#include "tests/support/SheetReader.h"
+
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+TEST(SheetFileTest, keepsNumbersAndTextsApartAndSurvivesAFailedWrite)
+{
+    const QTemporaryDir dir;
+    const QString file = dir.filePath("Höhe.xlsx");
+    Sheet sheet{"Werte", {"Höhe", "Name"}, {{1.5, QString("=1+1")}, {{}, -2.0}}};
+    ASSERT_TRUE(writeSheetFile(file, sheet));
+    EXPECT_FALSE(writeSheetFile(dir.filePath("missing/a.xlsx"), sheet));
+    sheet.name = "no/name";
+    EXPECT_FALSE(writeSheetFile(file, sheet));
+
+    EXPECT_EQ(sheetCells(file).join(' ').toStdString(),
+              "A1='Höhe' B1='Name' A2=1.5 B2='=1+1' B3=-2");
+    EXPECT_TRUE(workbookPart(file, "workbook.xml").contains("name=\"Werte\""));
+}
