@@ -9,6 +9,17 @@
 #include <QKeyEvent>
 #include <QUndoView>
 
+namespace {
+
+class HistoryList : public QUndoView
+{
+public:
+    using QUndoView::QUndoView;
+    QSize sizeHint() const override { return {350, 250}; }
+};
+
+} // namespace
+
 QWidget *WinHalcyon::makeObjectPanel()
 {
     WinObject *objects = m_objectManager = new WinObject(this);
@@ -31,7 +42,7 @@ QWidget *WinHalcyon::makeObjectPanel()
 
 QWidget *WinHalcyon::makeHistoryPanel()
 {
-    auto *history = new QUndoView(UndoStack::instance(), this);
+    auto *history = new HistoryList(UndoStack::instance(), this);
     history->setObjectName("Rückgängig");
     history->setMinimumWidth(150);
     return history;

@@ -10,6 +10,7 @@
 #include "geoobjects/undo/CmdGomChanged.h"
 #include "views/Viewer2D.h"
 
+#include <QGuiApplication>
 #include <QMessageBox>
 #include <QMimeData>
 #include <QPushButton>
@@ -75,7 +76,7 @@ bool MapObjectTool::hover(const P2D &position)
     const auto *line = objects.empty() ? nullptr : dynamic_cast<const Path *>(objects.front());
     if (line && hitsPoint(*line, position, line->getSelectedPoint()))
         m_view->setCursor(Qt::PointingHandCursor);
-    else if (m_view->cursor().shape() == Qt::PointingHandCursor)
+    else if (!(QGuiApplication::keyboardModifiers() & Qt::ControlModifier)) // its cross stays
         m_view->unsetCursor();
     if (objects.empty())
         return false;

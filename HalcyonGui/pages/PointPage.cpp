@@ -76,7 +76,7 @@ void PointPage::clear()
 void PointPage::activateWidget()
 {
     tabs()->setCurrentIndex(appearanceTab);
-    firstField()->setFocus();
+    firstField()->setFocus(Qt::TabFocusReason); // selects the default text: typing replaces it
 }
 
 void PointPage::changeEvent(QEvent *event)
