@@ -86,7 +86,7 @@ void ObjectListView::removeObject(GvGeoObject *object)
     row->setObject(nullptr);
     if (row == currentItem()) // or the toolkit would go on to its neighbour
         selectionModel()->clearCurrentIndex();
-    delete row;
+    delete takeTopLevelItem(indexOfTopLevelItem(row)); // it is still asked while it leaves
     emit sigContentChanged();
 }
 
