@@ -96,7 +96,7 @@ bool isProbeProcess(int argc, char **argv)
     if (argc < 4 || argv[1] != std::string("--probe"))
         return false;
     for (const Probe *probe :
-         {&firstPictureProbe, &flightProbe, &objectFlightProbe, &objectEditProbe}) {
+         {&editingProbe, &firstPictureProbe, &flightProbe, &objectFlightProbe, &objectEditProbe}) {
         if (argv[2] == std::string(probe->name))
             chosenProbe = probe;
     }

@@ -1,9 +1,9 @@
 #include "HalcyonGui/map/Win2D.h"
 #include "tests/support/Dialogs.h"
+#include "tests/support/OpenedUrls.h"
 #include "tests/support/map/MainWindow.h"
 #include "tests/support/map/MapObjects.h"
 
-#include <QDesktopServices>
 #include <QMimeData>
 #include <QToolTip>
 #include <gtest/gtest.h>
@@ -111,28 +111,15 @@ TEST_F(MapObjectToolTest, joiningIsOfferedFromEndToEndOnly)
     EXPECT_TRUE(liesAt(line->getPoint(3)->getPosition(), {250, 300}));
 }
 
-class LinkCatcher : public QObject
-{
-    Q_OBJECT
-
-public:
-    QStringList links;
-
-public slots:
-    void open(const QUrl &link) { links += link.toString(); }
-};
-
 TEST_F(MapObjectToolTest, aDoubleClickOpensTheLinkOfTheSelectedObject)
 {
-    LinkCatcher browser;
-    QDesktopServices::setUrlHandler("https", &browser, "open");
+    OpenedUrls browser;
     addPoint("a", {100, 100})->setLink("https://a.example");
     addPoint("b", {200, 200})->setLink("https://b.example");
     view->renderNow();
     Input::mouse(view, QEvent::MouseButtonDblClick, {100, 100});
     Input::mouse(view, QEvent::MouseButtonDblClick, {200, 200});
-    EXPECT_EQ(browser.links, QStringList{"https://b.example"});
-    QDesktopServices::unsetUrlHandler("https");
+    EXPECT_EQ(browser.urls, QList{QUrl("https://b.example")});
 }
 
 TEST_F(MapObjectToolTest, aDroppedTextOrFileBecomesASign)
@@ -161,5 +148,3 @@ TEST_F(MapObjectToolTest, measuringAnAreaLeavesTheProjectAlone)
     Input::click(view, {100, 100});
     EXPECT_FALSE(registry.isModified());
 }
-
-#include "MapObjectToolTest.moc"
