@@ -76,7 +76,7 @@ std::vector<double> runProgram(const Probe &probe, const std::string &folder)
 
 void tell(double number)
 {
-    std::cout << "probe " << number << std::endl;
+    std::cout << "\nprobe " << number << std::endl; // the program leaves lines of its own open
 }
 
 double secondsSinceStart()
