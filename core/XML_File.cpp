@@ -5,12 +5,10 @@
 #include "core/XmlTree.h"
 #include "platform/LocalTime.h"
 #include "platform/QtPaths.h"
-#include "platform/TextDecoding.h"
 #include "platform/WriteFile.h"
 
 #include <QFile>
 #include <QFileInfo>
-#include <QRegularExpression>
 #include <QXmlStreamReader>
 #include <cmath>
 #include <cstdio>
@@ -25,22 +23,6 @@ bool isElementName(const QString &name)
                || c == '_';
     };
     return !name.isEmpty() && std::all_of(name.begin(), name.end(), isAllowed);
-}
-
-template <class Text>
-std::shared_ptr<const XmlTree> parse(const Text &text)
-{
-    QXmlStreamReader reader(text);
-    return XmlTree::read(reader);
-}
-
-/// A file that names no encoding and is no UTF-8 was written by an older program.
-std::shared_ptr<const XmlTree> parseFile(const QByteArray &bytes)
-{
-    if (auto tree = parse(bytes))
-        return tree;
-    const QString text = decodeText(bytes);
-    return text.contains(QRegularExpression("^<\\?xml[^>]*encoding")) ? nullptr : parse(text);
 }
 
 /// Without the characters that no XML file can hold: one of them would make the file unreadable.
@@ -98,7 +80,8 @@ void setDecimals(QDomElement e, const char *name, double value, int decimals)
 bool parseXmlDocument(const QByteArray &bytes, QDomDocument &document)
 {
     // A document frees its elements one inside the other: too deep a file would exhaust the stack.
-    return parse(bytes) && document.setContent(bytes);
+    QXmlStreamReader reader(bytes);
+    return XmlTree::read(reader) && document.setContent(bytes);
 }
 
 // Opening and closing
@@ -141,7 +124,7 @@ bool XML_File::openForLoad(const QString &fileName, const QString &)
         return fail(tr("Datei bereits zum Speichern geöffnet!"));
 
     QFile file(resolvePath(fileName));
-    m_tree = file.open(QIODevice::ReadOnly) ? parseFile(file.readAll()) : nullptr;
+    m_tree = file.open(QIODevice::ReadOnly) ? XmlTree::fromBytes(file.readAll()) : nullptr;
     if (!m_tree)
         return fail(tr("Datei %s kann nicht gelesen werden!"), fileName);
     start(fileName, Mode::Loading);
@@ -157,7 +140,7 @@ bool XML_File::openStringForLoad(const QString &text, const QString &)
     if (isSaving())
         return fail(tr("Bereits eine Datei zum Speichern geöffnet!"));
 
-    m_tree = parse(text);
+    m_tree = XmlTree::fromText(text);
     if (!m_tree)
         return fail(tr("String kann nicht gelesen werden!"));
     start({}, Mode::Loading);

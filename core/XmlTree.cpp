@@ -1,5 +1,8 @@
 #include "core/XmlTree.h"
 
+#include "platform/TextDecoding.h"
+
+#include <QRegularExpression>
 #include <QXmlStreamReader>
 
 class XmlTree::Builder
@@ -74,6 +77,21 @@ std::shared_ptr<const XmlTree> XmlTree::read(QXmlStreamReader &reader)
     return reader.hasError() || tree->m_elements.empty() ? nullptr : tree;
 }
 
+std::shared_ptr<const XmlTree> XmlTree::fromText(const QString &text)
+{
+    QXmlStreamReader reader(text);
+    return read(reader);
+}
+
+std::shared_ptr<const XmlTree> XmlTree::fromBytes(const QByteArray &bytes)
+{
+    QXmlStreamReader reader(bytes);
+    if (auto tree = read(reader))
+        return tree;
+    const QString text = decodeText(bytes);
+    return text.contains(QRegularExpression("^<\\?xml[^>]*encoding")) ? nullptr : fromText(text);
+}
+
 QString XmlTree::text(int element) const
 {
     if (element == none)
@@ -122,4 +140,18 @@ int XmlTree::findBelow(int element, const QString &name) const
             return i;
     }
     return none;
+}
+
+std::vector<int> XmlTree::findAllBelow(int element, const QString &name) const
+{
+    std::vector<int> found;
+    if (element == none)
+        return found;
+    for (int i = element + 1; i < m_elements[element].end;) {
+        const bool isWanted = m_elements[i].name == name;
+        if (isWanted)
+            found.push_back(i);
+        i = isWanted ? m_elements[i].end : i + 1;
+    }
+    return found;
 }

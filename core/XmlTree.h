@@ -18,6 +18,9 @@ public:
 
     /// Null for a document that is not well-formed or is nested beyond all reason.
     static std::shared_ptr<const XmlTree> read(QXmlStreamReader &reader);
+    static std::shared_ptr<const XmlTree> fromText(const QString &text);
+    /// A file that names no encoding and is no UTF-8 was written by an older program.
+    static std::shared_ptr<const XmlTree> fromBytes(const QByteArray &bytes);
 
     const QString &name(int element) const { return m_elements[element].name; }
     /// Of the element and of all below it, without the white space between tags.
@@ -27,6 +30,8 @@ public:
     std::vector<int> children(int element) const;
     int findChild(int element, const QString &name) const;
     int findBelow(int element, const QString &name) const; ///< the first at any depth
+    /// All at any depth, but none that lies inside another of them.
+    std::vector<int> findAllBelow(int element, const QString &name) const;
 
 private:
     class Builder;

@@ -56,3 +56,41 @@ struct ObjectsFixture : testing::Test
         return list.join(", ").toStdString();
     }
 };
+
+/// Places are longitude and latitude.
+inline Path *makeGeoPath(const QString &name, const std::vector<P2D> &places, int kind = Path::Line)
+{
+    auto *path = new Path(kind);
+    path->setName(name);
+    for (const P2D &place : places) {
+        PathPoint point;
+        point.setGeoPosition(place);
+        path->appendPoint(point);
+    }
+    return path;
+}
+
+inline POI *makeGeoPoint(const QString &name, const P2D &place, int kind2D = POI::Text2D,
+                         int kind3D = POI::Text3D)
+{
+    auto *point = new POI(kind2D, kind3D);
+    point->setName(name);
+    point->setWgs84Position(place);
+    return point;
+}
+
+/// Longitude and latitude of the sign, or of each point of the line: "9.5/48.25 9.6/48.3".
+inline std::string placesOf(const GvGeoObject *object, int digits = 8)
+{
+    QStringList places;
+    const auto add = [&](const P2D &p) {
+        places << QString::asprintf("%.*g/%.*g", digits, p.x, digits, p.y);
+    };
+    if (const auto *sign = dynamic_cast<const POI *>(object)) {
+        add(sign->getPosition());
+    } else {
+        for (const auto &point : static_cast<const Path *>(object)->getPoints())
+            add(point->getGeoPosition());
+    }
+    return places.join(' ').toStdString();
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "geoobjects/undo/CmdGomChanged.h"
+
+#include <QCoreApplication>
+
+/// Makes one undo step of all objects that are added to the registry while it lives, and none when
+/// there are none. The readers of files add their objects without a step of their own.
+class ImportStep
+{
+public:
+    ImportStep() = default;
+    ImportStep(const ImportStep &) = delete;
+    ImportStep &operator=(const ImportStep &) = delete;
+
+    ~ImportStep()
+    {
+        if (GeoObjectManager::instance()->getObjectCount() == int(m_before.size()))
+            return;
+        auto command = std::make_unique<CmdGomChanged>(
+            QCoreApplication::translate("Objektfenster", "Objekt erstellt"));
+        command->setObjects(std::move(m_before));
+        UndoStack::push(std::move(command));
+    }
+
+private:
+    ObjectSnapshot m_before = GeoObjectManager::instance()->takeSnapshot();
+};
