@@ -6,7 +6,7 @@
 /// range of int), the result is one that can be used.
 
 /// No grid of cells or samples grows beyond this.
-constexpr int maxGridCells = 4'000'000;
+constexpr int maxGridCells = 2'000'000;
 
 /// \a value without its fraction, kept within \a low and \a high; \a low for what is not a number.
 inline int truncateWithin(double value, int low, int high)

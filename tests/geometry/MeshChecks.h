@@ -18,6 +18,21 @@ inline std::string reportsOf(const std::function<void()> &work)
     EXPECT_PRED_FORMAT2(testing::IsSubstring, text, reportsOf([&] { statement; }))
 #define EXPECT_NO_REPORT(statement) EXPECT_EQ(reportsOf([&] { statement; }), "")
 
+inline MeshFile::Result readFromBytes(Mesh &mesh, const std::string &bytes)
+{
+    FILE *file = std::tmpfile();
+    std::fwrite(bytes.data(), 1, bytes.size(), file);
+    std::rewind(file);
+    const auto result = mesh.read(file);
+    std::fclose(file);
+    return result;
+}
+
+inline std::string replaced(std::string text, const std::string &part, const std::string &by)
+{
+    return text.replace(text.find(part), part.size(), by);
+}
+
 inline Ref<GrVertexArray> toVertices(const std::vector<P2D> &points)
 {
     auto vertices = makeRef<GrVertexArray>(0, 0, 2);

@@ -1,0 +1,121 @@
+#include "geometry/triangulation/TriangleMesh2D.h"
+
+#include "base/LumError.h"
+#include "geometry/Counting.h"
+
+MeshLocation TriangleMesh2D::onEdge(const P2D &p, MeshEl &triangle, int edge) const
+{
+    for (int corner : {edge, triangle.after(edge)}) {
+        if (p == getPoint2D(triangle.getVertex(corner)))
+            return {&triangle, corner, MeshLocation::OnVertex};
+    }
+    return {&triangle, edge, MeshLocation::OnEdge};
+}
+
+MeshLocation TriangleMesh2D::classify(const P2D &p, MeshEl &triangle) const
+{
+    const Tr2D shape = getTriangle(triangle, orientation);
+    const int place = shape.locate(p);
+    if (place == MeshLocation::Outside)
+        return {};
+    if (place == MeshLocation::Inside)
+        return {&triangle, 0, MeshLocation::Inside};
+    for (int corner = 0; corner < 3; ++corner) {
+        if (p == shape.getVertex(corner))
+            return {&triangle, corner, MeshLocation::OnVertex};
+    }
+    const int edge = shape.getEdge(0)->side(p) == 0 ? 0 : shape.getEdge(1)->side(p) == 0 ? 1 : 2;
+    return {&triangle, edge, MeshLocation::OnEdge};
+}
+
+MeshLocation TriangleMesh2D::searchAll(const P2D &p) const
+{
+    if (!isFinitePoint(p))
+        return {};
+    for (MeshEl *triangle : m_meshEls) {
+        if (const auto location = isLive(triangle) ? classify(p, *triangle) : MeshLocation();
+            location.element)
+            return location;
+    }
+    return {};
+}
+
+MeshLocation TriangleMesh2D::walk(const P2D &p, MeshEl *start, bool stopAtConstrained) const
+{
+    if (!isLive(start) || !isFinitePoint(p))
+        return {};
+
+    // In a mesh that is not Delaunay a walk can go round in a circle.
+    NeighbourInfo next(start, -1);
+    for (int steps = 0; steps < m_meshEls.count(); ++steps) {
+        const NeighbourInfo here = std::exchange(next, {});
+        MeshEl &triangle = *here.element;
+        std::optional<NeighbourInfo> stop;
+        int foundEdge = -1, collinearEdges = 0;
+        for (int edge = 0; edge < 3 && !next.element; ++edge) {
+            if (edge == here.edge)
+                continue;
+            const P2D from = getPoint2D(triangle.getVertex(edge));
+            const P2D to = getPoint2D(triangle.getVertex(triangle.after(edge)));
+            const int side = Line2D(from, to).side(p);
+            const NeighbourInfo across = triangle.getNeighbourInfo(edge);
+            if (side == outerSide() && (across.isBorder() || (stopAtConstrained && across.flag)))
+                stop = across;
+            else if (side == outerSide())
+                next = across;
+            else if (side == 0 && Segment2D(from, to).contains(p))
+                foundEdge = edge;
+            else if (side == 0)
+                ++collinearEdges;
+        }
+        if (next.element)
+            continue;
+        if (collinearEdges >= 2)
+            break;
+        if (stop)
+            return {stop->element, stop->edge, MeshLocation::Outside};
+        return foundEdge < 0 ? MeshLocation{&triangle, 0, MeshLocation::Inside}
+                             : onEdge(p, triangle, foundEdge);
+    }
+    return searchAll(p);
+}
+
+MeshEl *TriangleMesh2D::findStartNear(const P2D &p, MeshEl *given) const
+{
+    const VertexQuadtree *leaf = m_quadtreeGrid ? m_quadtreeGrid->findLeaf(p) : nullptr;
+    const VertexQuadtree *node = leaf && leaf->head < 0 ? leaf->parent() : leaf;
+    const auto isNear = [&](int vertex) { return node->region().contains(getPoint2D(vertex)); };
+    if (!node || (given && std::any_of(given->begin(), given->end(), isNear)))
+        return given;
+
+    MeshEl *start = indexedElement(node->head);
+    if (!start && node == leaf)
+        LumError(4, "TriangleMesh2D::getSurroundingEl", "Quadtree not empty - no MeshEl found");
+    return start;
+}
+
+MeshEl *TriangleMesh2D::pickRandomTriangle() const
+{
+    const int count = m_meshEls.count();
+    const int first = int(double(m_random.next()) * (count - 1) / Random::max);
+    for (int i = 0; i < count; ++i) {
+        if (MeshEl *triangle = m_meshEls[(first + i) % count]; isLive(triangle))
+            return triangle;
+    }
+    return nullptr;
+}
+
+MeshLocation TriangleMesh2D::getSurroundingEl(const P2D &p, MeshEl *start) const
+{
+    if (!isFinitePoint(p))
+        return {};
+    if (!isLive(start) || start->border)
+        start = nullptr;
+    if (const auto location = start ? classify(p, *start) : MeshLocation(); location.element)
+        return location;
+
+    start = findStartNear(p, start);
+    const MeshLocation location = walk(p, start ? start : pickRandomTriangle(), false);
+    const bool isSure = location.kind != MeshLocation::Outside || (exactWalk && location.element);
+    return isSure ? location : searchAll(p);
+}

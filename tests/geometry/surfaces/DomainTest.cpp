@@ -1,0 +1,178 @@
+#include "geometry/mesh/SparseVector.h"
+#include "geometry/surfaces/RectangleDomain2D.h"
+#include "tests/geometry/DomainFiles.h"
+#include "tests/geometry/MeshChecks.h"
+
+namespace {
+
+using Loop = std::vector<P2D>;
+using Method = PolygonalDomain2D::Method;
+
+const Loop square = {{0, 0}, {10, 0}, {10, 10}, {0, 10}};
+const Loop hole = {{4, 4}, {4, 6}, {6, 6}, {6, 4}};
+
+Ref<PolygonalDomain2D> makeDomain(const std::vector<Loop> &loops)
+{
+    auto domain = makeRef<PolygonalDomain2D>();
+    for (const Loop &points : loops) {
+        const int loop = domain->addLoop(int(points.size()));
+        for (std::size_t i = 0; i < points.size(); ++i)
+            domain->setLoopPoint(loop, int(i), points[i]);
+    }
+    return domain;
+}
+
+/// Clockwise for a negative \a count.
+Loop star(const P2D &centre, int count, double inner, double outer)
+{
+    Random random;
+    Loop points;
+    for (int i = 0; i < std::abs(count); ++i) {
+        const double angle = 2 * M_PI * i / count, radius = inner + (outer - inner) * random.next() / Random::max;
+        points.push_back(centre + radius * V2D(std::cos(angle), std::sin(angle)));
+    }
+    return points;
+}
+
+} // namespace
+
+TEST(PolygonalDomainTest, everyMethodFillsThePolygonExactly)
+{
+    const std::pair<const char *, std::vector<Loop>> cases[] = {
+        {"a triangle", {{{0, 0}, {1, 0}, {0, 1}}}},
+        {"a square", {square}},
+        {"a square with a hole", {square, hole}},
+        {"points in a row", {{{0, 0}, {1, 0}, {2, 0}, {3, 0}, {3, 1}, {3, 2}, {2, 2}, {2, 1}, {1, 1}, {1, 2}, {0, 2}, {0, 1}}}},
+        {"a circle", {star({0, 0}, 200, 5, 5)}},
+        {"a jagged star with holes", {star({0, 0}, 300, 5, 20), star({2, 0}, -3, 1, 1), star({-2, 0}, -40, 0.5, 1.9)}},
+    };
+    for (const auto &[name, loops] : cases) {
+        for (int method = 0; method < 4; ++method) {
+            SCOPED_TRACE(name + (", method " + std::to_string(method)));
+            const auto domain = makeDomain(loops);
+            const auto mesh = domain->triangulate(Tr2D::CounterClockwise, Method(method));
+            ASSERT_TRUE(mesh);
+            EXPECT_TRUE(isTriangulation(*mesh));
+            EXPECT_EQ(countElements(*mesh), domain->getNumVertices() + 2 * int(loops.size()) - 4);
+            EXPECT_NEAR(areaOf(*mesh), areaOf(*domain), 1e-9);
+        }
+    }
+    const auto clockwise = makeDomain({square, hole})->triangulate(Tr2D::Clockwise, Method(2));
+    EXPECT_TRUE(isTriangulation(*clockwise));
+    EXPECT_EQ(areaOf(*clockwise), -96);
+}
+
+TEST(PolygonalDomainTest, whatIsNoPolygonIsReported)
+{
+    struct Case
+    {
+        std::vector<Loop> loops;
+        int method;
+        const char *report;
+    };
+    const Case cases[] = {
+        {{}, 2, "Loop 0 not correctly set"},
+        {{hole}, 0, "Loop 0 not ccw !"},
+        {{square, square}, 0, "Loop 1 not cw !"},
+        {{{{0, 0}, {NAN, 0}, {0, 1}}}, 3, "Loop 0 not ccw !"},
+        {{{{0, 0}, {1, 0}, {2, 0}}}, 2, "Possibly intersection found"},
+        {{{{0, 0}}}, 3, "Possibly intersection found"},
+        {{square, {{8, 4}, {8, 6}, {12, 6}, {12, 4}}}, 2, "Possibly intersection found"},
+        {{square, {{8, 4}, {8, 6}, {12, 6}, {12, 4}}}, 3, "Possibly intersection found"},
+        {{square}, 4, "No planesweep algorithm"},
+        {{square}, 7, "Triangulation method undefined"},
+    };
+    for (const Case &c : cases)
+        EXPECT_REPORT(EXPECT_FALSE(makeDomain(c.loops)->triangulate(Tr2D::CounterClockwise, Method(c.method))), c.report);
+}
+
+TEST(PolygonalDomainTest, reductionKeepsWhatIsMarkedAndWhatAHoleNeeds)
+{
+    const auto domain = makeDomain({{{0, 0}, {5, -1}, {10, 0}, {10, 10}, {5, 19}, {0, 10}}, {{4, 11}, {5, 12}, {6, 11}}});
+    GrVertexArray &vertices = *domain->getVertexArray();
+    vertices.convert(GrVertexMode::Alpha, -1);
+    for (int corner : {0, 2, 3, 5})
+        vertices.setAlpha(corner, -100);
+    EXPECT_EQ(areaOf(*domain->reduceAndTriangulate()), 100 + 45 - 1);
+}
+
+TEST(RectangleDomainTest, answersFromItsBoxWhicheverCornersAreGiven)
+{
+    for (const auto &[a, b] : {std::pair(P2D(1, 1), P2D(0, 0)), {{0, 1}, {1, 0}}}) {
+        const RectangleDomain2D domain(a, b);
+        EXPECT_TRUE(domain.isInside({1.0000005, 0.5}));
+        EXPECT_FALSE(domain.isInside({1.000002, 0.5}));
+        EXPECT_EQ(domain.classifyTriangle({0.5, 0.5}, {5, 0}, {5, 5}), 1);
+        EXPECT_EQ(domain.classifyTriangle({-9, -9}, {9, -9}, {0, 9}), -1);
+        EXPECT_EQ(domain.classifyTriangle({5, 5}, {6, 5}, {5, 6}), 0);
+        EXPECT_EQ(areaOf(*domain.getPolygon(0.1)), 1);
+        EXPECT_EQ(areaOf(*domain.getNet(3, 5)), 1);
+    }
+    EXPECT_REPORT(EXPECT_FALSE(RectangleDomain2D({0, 0}, {0, 5}).isInside({0, 1})), "points are collinear!");
+    EXPECT_FALSE(Domain2D().isInside({0, 0}));
+}
+
+TEST(CurveDomainTest, isReadWithAllKindsOfCurve)
+{
+    Domain2D domain;
+    EXPECT_NO_REPORT(ASSERT_EQ(readFromBytes(domain, archedDomainFile), MeshFile::Ok));
+    EXPECT_TRUE(domain.isInside({2, 3.5}));
+    EXPECT_FALSE(domain.isInside({2, 1.5}));
+    EXPECT_EQ(domain.classifyTriangle({-1, 1}, {5, 1}, {2, 9}), -1);
+    EXPECT_EQ(domain.classifyTriangle({-1, 1}, {-2, 1}, {-3, 1}), 0);
+    const auto net = domain.getNet(0.001);
+    EXPECT_TRUE(isTriangulation(*net));
+    EXPECT_NEAR(areaOf(*net), archedDomainArea, 0.03);
+
+    domain.setNet(net.get());
+    domain.normalize(2, 0, 2);
+    EXPECT_EQ(domain.getBoundingBox2D().min, P2D(-1, 0));
+    EXPECT_NEAR(areaOf(*domain.getKeptNet()), areaOf(*net) / 4, 1e-5);
+}
+
+TEST(CurveDomainTest, eachDamageHasItsCodeAndLeavesAUsableDomain)
+{
+    struct Case
+    {
+        const char *part, *by;
+        int code;
+    };
+    const Case cases[] = {
+        {"ascii", "binary", 256},        {"curves 4", "lines 4", 256}, {"curves 4", "curves 2000000000", 4},
+        {"ENDCURVES", "endcurves", 64},  {"Circle2D", "Oval2D", 64},   {"    0 1 2", "    0 1 4", 256},
+        {"    0 1 2", "    0 -1 2", 0},
+    };
+    for (const Case &c : cases) {
+        SCOPED_TRACE(c.by);
+        Domain2D domain;
+        reportsOf([&] {
+            EXPECT_EQ(readFromBytes(domain, replaced(archedDomainFile, c.part, c.by)), c.code);
+            EXPECT_FALSE(domain.isInside({9, 9}));
+            domain.getNet(0.1);
+        });
+    }
+}
+
+TEST(CurveDomainTest, joinedDomainsLoseTheEdgeThatTheyShare)
+{
+    Domain2D joined;
+    joined.setCurveMesh(makeRef<RectangleDomain2D>(P2D(0, 0), P2D(1, 1)).get());
+    EXPECT_FALSE(joined.isInside({2, 0.5}));
+    ASSERT_TRUE(joined.setCurveMesh(makeRef<RectangleDomain2D>(P2D(1, 0), P2D(3, 1)).get()));
+    EXPECT_EQ(joined.getNumMeshEls(), 1);
+    EXPECT_EQ(joined.getNumVertices(), 6);
+    EXPECT_TRUE(isLinked(joined));
+    EXPECT_TRUE(joined.isInside({2, 0.5}));
+    EXPECT_EQ(areaOf(*joined.getPolygon()), 3);
+}
+
+TEST(CurveDomainTest, aTracedBorderHasAllItsEdges)
+{
+    Domain2D domain;
+    readFromBytes(domain, archedDomainFile);
+    std::vector<SparseVector::Loop> loops;
+    ASSERT_TRUE(SparseVector(domain, domain.getMeshElList()).establishNeighbourInfos(domain, loops));
+    ASSERT_EQ(loops.size(), 2u);
+    EXPECT_EQ(loops[0].size(), 3u);
+    EXPECT_EQ(loops[1].size(), 1u);
+}
