@@ -137,3 +137,9 @@ GrVertex AffinComb(const GrVertex &a, const GrVertex &b, const GrVertex &c, cons
         blend.setNormal(blend.getNormal().getNormalized());
     return blend;
 }
+
+P2D asStored(const P2D &p)
+{
+    const P3D stored = GrVertex(0, p).getPoint();
+    return {stored.x, stored.y};
+}

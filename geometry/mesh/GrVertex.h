@@ -103,6 +103,9 @@ private:
 GrVertex AffinComb(const GrVertex &a, double t, const GrVertex &b); ///< a up to 0, b from 1 on
 GrVertex AffinComb(const GrVertex &a, const GrVertex &b, const GrVertex &c, const V3D &weights);
 
+/// \a p as a vertex holds it: rounded to floats.
+P2D asStored(const P2D &p);
+
 /// An opaque colour from parts of 0 to 255.
 inline ColorRGBA makeColor255(int red, int green, int blue)
 {

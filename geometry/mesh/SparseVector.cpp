@@ -29,10 +29,12 @@ void SparseVector::addRing(MeshEl &element)
     const bool isClockwise = element.orientation == Tr2D::Clockwise;
     const std::size_t first = m_edges.size();
     for (int i = 0; i < element.getNumVertices(); ++i)
-        m_edges.push_back({isClockwise ? element.getNeighbourInfo(element.before(i)) : NeighbourInfo(&element, i),
-                           element.getVertex(i)});
+        m_edges.push_back(
+            {isClockwise ? element.getNeighbourInfo(element.before(i)) : NeighbourInfo(&element, i),
+             element.getVertex(i)});
     for (int i = 0; i < element.getNumVertices(); ++i)
-        connect(&m_edges[first + i], &m_edges[first + (isClockwise ? element.before(i) : element.after(i))]);
+        connect(&m_edges[first + i],
+                &m_edges[first + (isClockwise ? element.before(i) : element.after(i))]);
 }
 
 void SparseVector::sortEdges(const PolygonalMesh &domain)
@@ -42,7 +44,8 @@ void SparseVector::sortEdges(const PolygonalMesh &domain)
         const double key = domain.getBorderSortValue(edge.vertex);
         sorted.emplace_back(std::isnan(key) ? 0 : key, &edge);
     }
-    std::stable_sort(sorted.begin(), sorted.end(), [](const auto &a, const auto &b) { return a.first < b.first; });
+    std::stable_sort(sorted.begin(), sorted.end(),
+                     [](const auto &a, const auto &b) { return a.first < b.first; });
 
     const auto put = [&](Edge *edge) {
         edge->bucket = int(m_buckets.size()) - 1;
@@ -53,8 +56,10 @@ void SparseVector::sortEdges(const PolygonalMesh &domain)
             continue;
         m_buckets.emplace_back();
         put(opener->second);
-        for (auto other = opener + 1; other != sorted.end() && other->first - opener->first < baseEpsilon; ++other) {
-            if (other->second->bucket < 0 && domain.isBorderStartShared(opener->second->vertex, other->second->vertex))
+        for (auto other = opener + 1;
+             other != sorted.end() && other->first - opener->first < baseEpsilon; ++other) {
+            if (other->second->bucket < 0
+                && domain.isBorderStartShared(opener->second->vertex, other->second->vertex))
                 put(other->second);
         }
     }
@@ -96,7 +101,8 @@ SparseVector::Edge *SparseVector::getNeighbour(const Edge &edge) const
     Edge *twin = nullptr;
     for (Edge *other : m_buckets[edge.link->bucket]) {
         // A closed curve is not its own twin, nor are two arcs that make a loop each other's.
-        const bool completesLoop = other == edge.link && other->link == &edge && other->info.element == edge.info.element;
+        const bool completesLoop =
+            other == edge.link && other->link == &edge && other->info.element == edge.info.element;
         if (other == &edge || completesLoop || !other->link || other->link->bucket != edge.bucket)
             continue;
         if (twin)
@@ -123,7 +129,8 @@ void SparseVector::joinEdges(Edge &edge, Edge &twin)
 SparseVector::Edge *SparseVector::findOpen(const Edge &edge) const
 {
     const PtrArray<Edge> &bucket = m_buckets[edge.bucket];
-    const auto open = std::find_if(bucket.begin(), bucket.end(), [](const Edge *other) { return other->pathDepth >= 0; });
+    const auto open = std::find_if(bucket.begin(), bucket.end(),
+                                   [](const Edge *other) { return other->pathDepth >= 0; });
     return open == bucket.end() ? nullptr : *open;
 }
 
@@ -133,7 +140,8 @@ bool SparseVector::traceBorder(std::vector<Loop> &loops, Edge &start)
     do {
         const Edge *edge = ring.back();
         if (!edge->link || edge->link->backLink != edge || int(ring.size()) > m_count) {
-            LumError(4, "SparseVector::establishNeighbourInfos", "Can't determine border correctly");
+            LumError(4, "SparseVector::establishNeighbourInfos",
+                     "Can't determine border correctly");
             return false;
         }
         ring.push_back(edge->link);

@@ -4,8 +4,8 @@
 
 #include <deque>
 
-/// The edges of loops whose vertex numbers stand for curves, grouped by the points at which they start.
-/// It links the loops along the edges that they share, and finds the borders that are left.
+/// The edges of loops whose vertex numbers stand for curves, grouped by the points at which they
+/// start. It links the loops along the edges that they share, and finds the borders that are left.
 class SparseVector
 {
 public:
@@ -22,11 +22,12 @@ public:
     /// \a domain, of 2 to 4 dimensions, tells where the edges of \a elements start.
     SparseVector(const PolygonalMesh &domain, const MeshElList &elements);
 
-    /// \a loops gets the edges of each border in their order; one that touches itself is parted there.
+    /// \a loops gets the edges of each border in their order; one that touches itself is parted
+    /// there.
     bool establishNeighbourInfos(const PolygonalMesh &domain, std::vector<Loop> &loops);
 
-    /// All edges that are left; null behind the last, then again from the start. Edges may be removed
-    /// meanwhile.
+    /// All edges that are left; null behind the last, then again from the start. Edges may be
+    /// removed meanwhile.
     Edge *first();
     Edge *next();
     void removeEdge(Edge &edge);

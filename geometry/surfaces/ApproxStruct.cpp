@@ -38,7 +38,8 @@ public:
             measure(item.triangle ? insertPoint(item) : putBack(item.borderVertex));
             if (count % std::max(m_owner.rebuildPeriod, 1) == 0) {
                 freeReplacedTriangles();
-                std::cout << " zaehler : " << count << "  Heapsize : " << m_queue.size() << std::endl;
+                std::cout << " zaehler : " << count << "  Heapsize : " << m_queue.size()
+                          << std::endl;
             }
         }
         return true;
@@ -74,27 +75,15 @@ private:
         }
     }
 
-    /// A border with vertices of its own takes no others.
-    bool liesOnBorder(const Item &item, const GrVertex &vertex) const
-    {
-        const V3D weights = m_mesh.getTriangle(*item.triangle).Bary(item.point);
-        const double weightOpposite[] = {weights.z, weights.x, weights.y};
-        for (int edge = 0; edge < 3; ++edge) {
-            if (std::abs(weightOpposite[edge]) < baseEpsilon && item.triangle->getNeighbourInfo(edge).isBorder())
-                return true;
-        }
-        const auto [element, edge, kind] = m_mesh.getSurroundingEl({vertex.getPoint().x, vertex.getPoint().y}, item.triangle);
-        return kind == MeshLocation::Outside || (kind == MeshLocation::OnEdge && element->getNeighbourInfo(edge).isBorder());
-    }
-
     MeshElList insertPoint(const Item &item)
     {
         GrVertex vertex(m_mesh.getVertexMode(), item.point);
         vertex.setAlpha(float(item.error));
         MeshElList added;
-        if (item.triangle->deleted || (!m_owner.m_borderVertices.empty() && liesOnBorder(item, vertex)))
+        if (item.triangle->deleted || m_owner.isBarred(item.point, *item.triangle))
             return added;
-        if (m_mesh.insertVertex(vertex, &added, nullptr, item.triangle) == m_owner.m_results->count())
+        if (m_mesh.insertVertex(vertex, &added, nullptr, item.triangle)
+            == m_owner.m_results->count())
             m_owner.m_results->addGrVertex(item.record, false);
         return added;
     }
@@ -105,14 +94,17 @@ private:
         if (m_owner.insertEdgeVertex(vertex, m_mesh, added) > 0)
             m_mesh.getVertexArray()->setAlpha(vertex, putBackAlpha);
         // Crossings with constrained edges are new vertices.
-        for (GrVertexArray &results = *m_owner.m_results; results.count() < m_mesh.getNumVertices();)
+        for (GrVertexArray &results = *m_owner.m_results;
+             results.count() < m_mesh.getNumVertices();)
             results.addGrVertex(m_owner.getVertexRecord(m_mesh.getPoint2D(results.count())), true);
         return added;
     }
 
     void freeReplacedTriangles()
     {
-        const auto isStale = [](const Item &item) { return item.triangle && item.triangle->deleted; };
+        const auto isStale = [](const Item &item) {
+            return item.triangle && item.triangle->deleted;
+        };
         m_queue.erase(std::remove_if(m_queue.begin(), m_queue.end(), isStale), m_queue.end());
         std::make_heap(m_queue.begin(), m_queue.end());
         m_mesh.removeMeshEls(nullptr, PolygonalMesh::Delete);
@@ -200,7 +192,9 @@ bool ApproxStruct::makeStartResults()
     m_results->setGrowStep(growStep);
     for (int i = 0; i < vertices.count(); ++i) {
         vertices.setAlpha(i, startAlpha);
-        const GrVertex record = i < int(m_vertexRecords.size()) ? m_vertexRecords[i] : getVertexRecord(vertices.getPoint2D(i));
+        const GrVertex record = i < int(m_vertexRecords.size())
+                                    ? m_vertexRecords[i]
+                                    : getVertexRecord(vertices.getPoint2D(i));
         if (!hasOwnLayout(record))
             return false;
         m_results->setVertex(i, record, false);
@@ -213,8 +207,8 @@ bool ApproxStruct::hasOwnLayout(const GrVertex &record) const
     const GrVertexLayout &layout = record.layout();
     if (layout.mode == vertexMode && layout.dimension == vertexDim)
         return true;
-    std::cout << "Vertex-Fehler: G.mode vertexmode G.dim vertexdim " << layout.mode << ' ' << vertexMode << ' '
-              << layout.dimension << ' ' << vertexDim << std::endl;
+    std::cout << "Vertex-Fehler: G.mode vertexmode G.dim vertexdim " << layout.mode << ' '
+              << vertexMode << ' ' << layout.dimension << ' ' << vertexDim << std::endl;
     return false;
 }
 
@@ -222,7 +216,8 @@ bool ApproxStruct::hasOwnLayout(const GrVertex &record) const
 int ApproxStruct::findInsertedNeighbour(int vertex, int direction) const
 {
     const auto isOfLoop = [&](int other) {
-        return other >= 0 && other < int(m_borderVertices.size()) && m_borderVertices[other].loop == m_borderVertices[vertex].loop;
+        return other >= 0 && other < int(m_borderVertices.size())
+               && m_borderVertices[other].loop == m_borderVertices[vertex].loop;
     };
     int other = vertex;
     do {
@@ -320,16 +315,36 @@ void ApproxStruct::setMesh(ConstrDelMesh2D *mesh, GrVertexArray *results)
     m_results = Ref<GrVertexArray>::share(results);
 }
 
+bool ApproxStruct::isBarred(const P2D &p, MeshEl &triangle) const
+{
+    if (m_borderVertices.empty())
+        return false;
+    const V3D weights = m_mesh->getTriangle(triangle).Bary(p);
+    const double weightOpposite[] = {weights.z, weights.x, weights.y};
+    for (int edge = 0; edge < 3; ++edge) {
+        if (std::abs(weightOpposite[edge]) < baseEpsilon
+            && triangle.getNeighbourInfo(edge).isBorder())
+            return true;
+    }
+    const auto [element, edge, kind] = m_mesh->getSurroundingEl(asStored(p), &triangle);
+    return kind == MeshLocation::Outside
+           || (kind == MeshLocation::OnEdge && element->getNeighbourInfo(edge).isBorder());
+}
+
 void ApproxStruct::loadTriangle(const MeshEl &triangle)
 {
-    const auto record = [&](int corner) { return m_results->getVertex(triangle.getVertex(corner)); };
+    const auto record = [&](int corner) {
+        return m_results->getVertex(triangle.getVertex(corner));
+    };
     m_triangle = {m_mesh->getTriangle(triangle), {record(0), record(1), record(2)}};
 }
 
 double ApproxStruct::getError(const P2D &p, const GrVertex &exact)
 {
     const V3D weights = m_triangle.plane.Bary(p);
-    return weights.minComponent() < -baseEpsilon || weights.maxComponent() <= 0 ? -1 : getErrorAt(weights, exact);
+    return weights.minComponent() < -baseEpsilon || weights.maxComponent() <= 0
+               ? -1
+               : getErrorAt(weights, exact);
 }
 
 double ApproxStruct::getErrorAt(const V3D &weights, const GrVertex &exact) const
@@ -340,6 +355,7 @@ double ApproxStruct::getErrorAt(const V3D &weights, const GrVertex &exact) const
     if (m_errorMode == ToTriangle)
         return m_triangle.space.distance(exact.getPoint());
     // Not the space triangle's own: one without area changes the order of its corners.
-    const V3D flat = weights.x * V3D(a.getPoint()) + weights.y * V3D(b.getPoint()) + weights.z * V3D(c.getPoint());
+    const V3D flat = weights.x * V3D(a.getPoint()) + weights.y * V3D(b.getPoint())
+                     + weights.z * V3D(c.getPoint());
     return distance(exact.getPoint(), P3D(flat));
 }

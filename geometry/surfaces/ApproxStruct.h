@@ -4,11 +4,13 @@
 #include "geometry/GeoObject.h"
 #include "geometry/surfaces/Domain2D.h"
 
-/// Refines the parameter net of a surface where its flat triangles stray most from the surface, until
-/// all keep to a tolerance. A derived class measures that. Tells of its progress on standard output.
+/// Refines the parameter net of a surface where its flat triangles stray most from the surface,
+/// until all keep to a tolerance. A derived class measures that. Tells of its progress on standard
+/// output.
 ///
-/// Leading vertices of the start mesh that have an md are the domain's border, each loop with an md of
-/// its own. Those without a triangle are put back into the border, with their alpha as their error.
+/// Leading vertices of the start mesh that have an md are the domain's border, each loop with an md
+/// of its own. Those without a triangle are put back into the border, with their alpha as their
+/// error.
 class ApproxStruct : public GeoObject, public RefCounter
 {
 public:
@@ -41,10 +43,13 @@ public:
     bool run(double tolerance, int mode, ConstrDelMesh2D *startMesh);
     virtual bool approximate(double tolerance, ConstrDelMesh2D *startMesh);
     ConstrDelMesh2D *getMesh() const { return m_mesh.get(); }
-    GrVertexArray *getResults() const { return m_results.get(); } ///< a record for each of its vertices
+    GrVertexArray *getResults() const
+    {
+        return m_results.get();
+    } ///< a record for each of its vertices
 
-    /// Puts a border vertex between its nearest neighbours in the mesh. As replaceEdge(); -1 also for a
-    /// vertex that is not waiting for that.
+    /// Puts a border vertex between its nearest neighbours in the mesh. As replaceEdge(); -1 also
+    /// for a vertex that is not waiting for that.
     int insertEdgeVertex(int vertex, ConstrDelMesh2D &mesh, MeshElList &added);
     /// Triangulates \a polygon and refines its border.
     virtual Ref<ConstrDelMesh2D> adaptPolygon(PolygonalDomain2D &polygon);
@@ -65,10 +70,16 @@ protected:
     virtual void setMesh(ConstrDelMesh2D *mesh, GrVertexArray *results);
     /// New points for an edge of the border, in their order from its start.
     virtual std::vector<P2D> splitBorderEdge(const Segment2D &) { return {}; }
-    virtual double compareRecords(const GrVertex & /*interpolated*/, const GrVertex & /*exact*/) const { return 0; }
+    virtual double compareRecords(const GrVertex & /*interpolated*/,
+                                  const GrVertex & /*exact*/) const
+    {
+        return 0;
+    }
     /// \a statistics holds its count first; this adds a sample of 0.
     virtual void countSample(double *statistics) const;
 
+    /// A border with vertices of its own takes no others.
+    bool isBarred(const P2D &p, MeshEl &triangle) const;
     void loadTriangle(const MeshEl &triangle); ///< makes it the one that errors are measured in
     virtual double getError(const P2D &p, const GrVertex &exact); ///< -1 outside
     double getErrorAt(const V3D &barycentric, const GrVertex &exact) const;

@@ -38,7 +38,8 @@ std::unique_ptr<InPolygonGrid2D> makeInsideGrid(const PolygonalDomain2D &polygon
     auto grid = std::make_unique<InPolygonGrid2D>(box, cellsPerSide, cellsPerSide);
     for (const MeshEl *loop : liveElements(polygon.getMeshElList())) {
         for (int i = 0; i < loop->getNumVertices(); ++i)
-            grid->addSegment(polygon.getPoint2D(loop->getVertex(i)), polygon.getPoint2D(loop->getVertex(loop->after(i))));
+            grid->addSegment(polygon.getPoint2D(loop->getVertex(i)),
+                             polygon.getPoint2D(loop->getVertex(loop->after(i))));
     }
     return grid;
 }
@@ -91,7 +92,8 @@ void Domain2D::readCurves(FILE *file, long long size)
 
 bool Domain2D::isSoundElement(const MeshEl &element) const
 {
-    return std::all_of(element.begin(), element.end(), [&](int curve) { return curve >= -1 && curve < getNumVertices(); });
+    return std::all_of(element.begin(), element.end(),
+                       [&](int curve) { return curve >= -1 && curve < getNumVertices(); });
 }
 
 void Domain2D::dropCaches()
@@ -133,7 +135,9 @@ ParamCurve2D *Domain2D::getCurve(int i) const
 ParamCurve2D *Domain2D::getLoopCurve(int loop, int position) const
 {
     const MeshEl *element = getMeshEl(loop);
-    return element && position >= 0 && position < element->getNumVertices() ? getCurve(element->getVertex(position)) : nullptr;
+    return element && position >= 0 && position < element->getNumVertices()
+               ? getCurve(element->getVertex(position))
+               : nullptr;
 }
 
 std::vector<ParamCurve2D *> Domain2D::getLoopCurves(int loop) const
@@ -199,7 +203,8 @@ int Domain2D::classifyTriangle(const P2D &p0, const P2D &p1, const P2D &p2) cons
 bool Domain2D::meetsTriangle(const Tr2D &triangle) const
 {
     const P2D p0 = triangle.getVertex(0), p1 = triangle.getVertex(1), p2 = triangle.getVertex(2);
-    const double step = triangle.circumradius() / 10 / std::max({distance(p0, p1), distance(p1, p2), distance(p2, p0)});
+    const double step = triangle.circumradius() / 10
+                        / std::max({distance(p0, p1), distance(p1, p2), distance(p2, p0)});
     if (!std::isfinite(step) || step <= 1e-3)
         return false;
     for (double a = 0; a <= 1; a += step) {
@@ -252,7 +257,8 @@ void Domain2D::normalize(double shiftX, double shiftY, double scale)
     if (!m_net)
         return;
     for (int i = 0; i < m_net->getNumVertices(); ++i)
-        m_net->getVertexArray()->setPoint(i, normalizedPoint(m_net->getPoint2D(i), shiftX, shiftY, scale));
+        m_net->getVertexArray()->setPoint(
+            i, normalizedPoint(m_net->getPoint2D(i), shiftX, shiftY, scale));
     setNet(m_net.get()); // its quadtree grid must follow
 }
 
@@ -274,5 +280,6 @@ double Domain2D::getBorderSortValue(int curve) const
 
 bool Domain2D::isBorderStartShared(int i, int j) const
 {
-    return areBorderIndicesValid(i, j) && (i == j || getCurve(i)->getStartPoint() == getCurve(j)->getStartPoint());
+    return areBorderIndicesValid(i, j)
+           && (i == j || getCurve(i)->getStartPoint() == getCurve(j)->getStartPoint());
 }

@@ -4,9 +4,10 @@
 #include "geometry/surfaces/PolygonalDomain2D.h"
 #include "geometry/triangulation/InPolygonGrid2D.h"
 
-/// The region of the plane over which the parameters of a surface run, bounded by loops of curves. It is
-/// a mesh with curves for vertices: element 0 lists those around it, counter-clockwise, the others those
-/// around its holes, clockwise. A loop with an entry of -1 or without its curve is reported and left out.
+/// The region of the plane over which the parameters of a surface run, bounded by loops of curves.
+/// It is a mesh with curves for vertices: element 0 lists those around it, counter-clockwise, the
+/// others those around its holes, clockwise. A loop with an entry of -1 or without its curve is
+/// reported and left out.
 ///
 /// It is read from a mesh file in text form, whose vertex block is "CURVES n", each curve's record
 /// followed by that of its interval, and "ENDCURVES". It can't be written.
@@ -20,34 +21,35 @@ public:
     MeshType getClassType() const override { return MeshType("Domain2D"); }
 
     MeshFile::Result readGeometry(FILE *file, MeshFile::Format format) override;
-    /// Joins the loops of \a source with its own; edges that two of them share fall away. The curves are
-    /// shared. False when no borders can be traced.
+    /// Joins the loops of \a source with its own; edges that two of them share fall away. The
+    /// curves are shared. False when no borders can be traced.
     virtual bool setCurveMesh(const Domain2D *source);
 
     int getNumVertices() const override { return int(m_curves.size()); }
-    ParamCurve2D *getLoopCurve(int loop, int position) const; ///< null when there is none
+    ParamCurve2D *getLoopCurve(int loop, int position) const;  ///< null when there is none
     std::vector<ParamCurve2D *> getLoopCurves(int loop) const; ///< none unless all are there
     virtual BBox2D getBoundingBox2D() const;
 
-    /// The polygon that isInside() goes by. Unless one is set, it keeps to the curves within a hundredth
-    /// of the box's diagonal. Null without loops.
+    /// The polygon that isInside() goes by. Unless one is set, it keeps to the curves within a
+    /// hundredth of the box's diagonal. Null without loops.
     virtual PolygonalDomain2D *getPolygon() const;
     virtual void setPolygon(Ref<PolygonalDomain2D> polygon);
     Ref<PolygonalDomain2D> getPolygon(double tolerance) const;
 
     virtual bool isInside(const P2D &p) const; ///< or on the border
-    /// How many corners lie inside; without one, -1 when the triangle meets the domain all the same.
+    /// How many corners lie inside; without one, -1 when the triangle meets the domain all the
+    /// same.
     virtual int classifyTriangle(const P2D &p0, const P2D &p1, const P2D &p2) const;
 
     /// A new triangulation between the curves' polygons; null when they make none.
     virtual Ref<ConstrDelMesh2D> getNet(double tolerance) const;
-    /// Keeps a copy of a triangulation. Returns its number of elements; with fewer than three vertices
-    /// their number, and keeps nothing.
+    /// Keeps a copy of a triangulation. Returns its number of elements; with fewer than three
+    /// vertices their number, and keeps nothing.
     virtual int setNet(const Mesh2D *mesh);
     const ConstrDelMesh2D *getKeptNet() const { return m_net.get(); }
 
-    /// Moves the curves and the kept net back by the shift, then divides them by \a scale. A polygon
-    /// that is there already stays as it is.
+    /// Moves the curves and the kept net back by the shift, then divides them by \a scale. A
+    /// polygon that is there already stays as it is.
     virtual void normalize(double shiftX, double shiftY, double scale);
     V2D getShift() const { return m_shift; } ///< of the last normalize()
     double getScale() const { return m_scale; }

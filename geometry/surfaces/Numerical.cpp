@@ -16,7 +16,8 @@ float sumOfMagnitudes(const Vector &v, int n)
     return sum;
 }
 
-/// Works out a column of both triangles but for the division by the pivot, and returns the pivot's row.
+/// Works out a column of both triangles but for the division by the pivot, and returns the pivot's
+/// row.
 int reduceColumn(Matrix &a, int n, int column, const Vector &rowScale)
 {
     int pivot = column;
@@ -24,7 +25,8 @@ int reduceColumn(Matrix &a, int n, int column, const Vector &rowScale)
     for (int i = 1; i <= n; ++i) {
         for (int k = 1; k < std::min(i, column); ++k)
             a[i][column] -= a[i][k] * a[k][column];
-        if (const float size = rowScale[i] * std::abs(a[i][column]); i >= column && size >= largest) {
+        if (const float size = rowScale[i] * std::abs(a[i][column]);
+            i >= column && size >= largest) {
             largest = size;
             pivot = i;
         }
@@ -76,7 +78,8 @@ void luBackSubstitute(const Matrix &a, int n, const IntVector &pivots, Vector &b
     }
 }
 
-NewtonResult newtonSolve(int maxSteps, Vector &x, int n, float tolx, float tolf, const NewtonSystem &system)
+NewtonResult newtonSolve(int maxSteps, Vector &x, int n, float tolx, float tolf,
+                         const NewtonSystem &system)
 {
     try {
         IntVector pivots = ivector(1, n);

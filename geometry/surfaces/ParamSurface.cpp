@@ -21,7 +21,8 @@ bool solve(V3D &unknowns, const std::function<Linearised(const V3D &)> &equation
     const auto put = [](const V3D &v, numerical::Vector &target) {
         target[1] = float(v.x), target[2] = float(v.y), target[3] = float(v.z);
     };
-    const auto system = [&](const numerical::Vector &x, numerical::Matrix &matrix, numerical::Vector &values) {
+    const auto system = [&](const numerical::Vector &x, numerical::Matrix &matrix,
+                            numerical::Vector &values) {
         const Linearised here = equations({x[1], x[2], x[3]});
         const auto &[a, b, c] = here.columns;
         put(here.values, values);
@@ -87,7 +88,8 @@ V3D ParamSurface::getNormalP2D(const P2D &p) const
 }
 
 template <class Function>
-std::optional<DerivativeStencil> ParamSurface::sampleAlong(Axis axis, const P2D &p, const char *where, Function f) const
+std::optional<DerivativeStencil> ParamSurface::sampleAlong(Axis axis, const P2D &p,
+                                                           const char *where, Function f) const
 {
     if (!isInside(p)) {
         LumError(4, where, "Point not in Domain");
@@ -95,12 +97,14 @@ std::optional<DerivativeStencil> ParamSurface::sampleAlong(Axis axis, const P2D 
     }
     const auto at = [&](double t) { return axis == U ? P2D(t, p.y) : P2D(p.x, t); };
     return DerivativeStencil::around(
-        p[axis], derivativeStep, [&](double t) { return f(at(t)); }, [&](double t) { return isInside(at(t)); });
+        p[axis], derivativeStep, [&](double t) { return f(at(t)); },
+        [&](double t) { return isInside(at(t)); });
 }
 
 V3D ParamSurface::derive(Axis axis, int order, const P2D &p, const char *where) const
 {
-    const auto stencil = sampleAlong(axis, p, where, [&](const P2D &q) { return V3D(getPoint(q)); });
+    const auto stencil =
+        sampleAlong(axis, p, where, [&](const P2D &q) { return V3D(getPoint(q)); });
     if (!stencil)
         return {};
     m_stencil = stencil;
@@ -146,7 +150,8 @@ void ParamSurface::getvDerivations(const P2D &p, V3D &dv, V3D &dvv) const
     dvv = getvvDerivation(p.x, p.y);
 }
 
-void ParamSurface::getAllDerivations(const P2D &p, V3D &du, V3D &duu, V3D &dv, V3D &dvv, V3D &duv) const
+void ParamSurface::getAllDerivations(const P2D &p, V3D &du, V3D &duu, V3D &dv, V3D &dvv,
+                                     V3D &duv) const
 {
     getuDerivations(p, du, duu);
     getvDerivations(p, dv, dvv);
@@ -178,7 +183,8 @@ P2D ParamSurface::projectPoint(const P3D &point, const P2D &start) const
     solve(unknowns, [&](const V3D &x) {
         const P2D p(x.x, x.y);
         const double height = x.z;
-        const V3D normal = getNormalP2D(p), du = getuDerivation(p.x, p.y), dv = getvDerivation(p.x, p.y);
+        const V3D normal = getNormalP2D(p), du = getuDerivation(p.x, p.y),
+                  dv = getvDerivation(p.x, p.y);
         double E = 0, F = 0, G = 0, L = 0, M = 0, N = 0;
         getFirstFundamentalForm(p, E, F, G);
         getSecondFundamentalForm(p, L, M, N);
@@ -191,7 +197,8 @@ P2D ParamSurface::projectPoint(const P3D &point, const P2D &start) const
     return {unknowns.x, unknowns.y};
 }
 
-bool ParamSurface::intersectLine(double &u, double &v, double &t, const P3D &point, const V3D &direction) const
+bool ParamSurface::intersectLine(double &u, double &v, double &t, const P3D &point,
+                                 const V3D &direction) const
 {
     V3D unknowns(u, v, t);
     const bool isFound = solve(unknowns, [&](const V3D &x) {
@@ -223,7 +230,8 @@ Ref<Mesh3D> ParamSurface::getNet() const
         LumError(4, "ParamSurface::getNet", "Parameters not set");
         return nullptr;
     }
-    const auto vertices = makeRef<GrVertexArray>(m_paramNet->getNumVertices(), GrVertexMode::Normal | GrVertexMode::Texture, 3);
+    const auto vertices = makeRef<GrVertexArray>(m_paramNet->getNumVertices(),
+                                                 GrVertexMode::Normal | GrVertexMode::Texture, 3);
     const BBox2D box = m_domain->getBoundingBox2D();
     for (int i = 0; i < vertices->count(); ++i) {
         const P2D p = m_paramNet->getPoint2D(i);

@@ -15,8 +15,9 @@ public:
     virtual P2D projectPoint(const P3D &point, const P2D &start) const;
 };
 
-/// A point of space for each pair of parameters (u, v) of a domain. A kind of surface supplies getPoint()
-/// and inherits derivatives, projection, meshing and contour lines. One thread at a time.
+/// A point of space for each pair of parameters (u, v) of a domain. A kind of surface supplies
+/// getPoint() and inherits derivatives, projection, meshing and contour lines. One thread at a
+/// time.
 ///
 ///     SphereSurface sphere(radius, centre);
 ///     sphere.setDomain(makeRef<RectangleDomain2D>(P2D(0, 0), P2D(2 * pi, pi)));
@@ -65,39 +66,46 @@ public:
     void getFirstFundamentalForm(const P2D &p, double &E, double &F, double &G) const;
     void getSecondFundamentalForm(const P2D &p, double &L, double &M, double &N) const;
 
-    /// The parameters of the foot of the perpendicular, as near as five Newton steps from \a start get.
+    /// The parameters of the foot of the perpendicular, as near as five Newton steps from \a start
+    /// get.
     P2D projectPoint(const P3D &point, const P2D &start) const override;
-    /// Where \a point + \a t \a direction meets the surface, from a guess in \a u, \a v and \a t. False, and
-    /// those unchanged, when five Newton steps do not find it.
-    virtual bool intersectLine(double &u, double &v, double &t, const P3D &point, const V3D &direction) const;
+    /// Where \a point + \a t \a direction meets the surface, from a guess in \a u, \a v and \a t.
+    /// False, and those unchanged, when five Newton steps do not find it.
+    virtual bool intersectLine(double &u, double &v, double &t, const P3D &point,
+                               const V3D &direction) const;
     /// Valid as long as the surface and \a curve are there.
     virtual Ref<CurveOnSurface> createCurveOnSurface(const ParamCurve2D *curve) const;
-    virtual BoundingBox3D getBoundingBox3D() const; ///< of the vertices of the domain's coarsest net
+    virtual BoundingBox3D
+    getBoundingBox3D() const; ///< of the vertices of the domain's coarsest net
 
     void setParameterNet(Ref<Mesh2D> net) { m_paramNet = std::move(net); }
     Mesh2D *getParameterNet() const { return m_paramNet.get(); }
-    /// Makes a parameter net whose triangles keep to the surface within \a tolerance (0 stands for 0.01),
-    /// from \a net if there is one. A \a curvatureCap above 0 limits the second derivatives that count.
+    /// Makes a parameter net whose triangles keep to the surface within \a tolerance (0 stands for
+    /// 0.01), from \a net if there is one. A \a curvatureCap above 0 limits the second derivatives
+    /// that count.
     virtual bool getAdapNet(double tolerance, NetMode mode, double curvatureCap, Ref<Mesh2D> net);
     /// The parameter net on the surface, with normals, and texture coordinates from 0 to 1 over the
     /// domain's box. Null without net or domain.
     virtual Ref<Mesh3D> getNet() const;
 
     /// Append where the triangles of the parameter net cross these heights.
-    virtual void intersection(const double *levels, int count, std::vector<ContourSegment> &segments) const;
-    virtual void intersection(double firstLevel, std::vector<ContourSegment> &segments, double levelStep,
-                              int levelCount) const;
+    virtual void intersection(const double *levels, int count,
+                              std::vector<ContourSegment> &segments) const;
+    virtual void intersection(double firstLevel, std::vector<ContourSegment> &segments,
+                              double levelStep, int levelCount) const;
 
-    /// The steps of getAdapNet(). The domain's border as polygons that keep to the surface; the alpha of
-    /// a vertex is its importance, the md the number of its loop, from 1. The domain takes it as its polygon.
+    /// The steps of getAdapNet(). The domain's border as polygons that keep to the surface; the
+    /// alpha of a vertex is its importance, the md the number of its loop, from 1. The domain takes
+    /// it as its polygon.
     virtual Ref<PolygonalDomain2D> getAdapBorderNet(double tolerance);
-    /// The greatest second derivatives over the parameter net, and the \a step that they allow. When
-    /// \a duuMax comes in above 0 it is the cap, and all three say how closely to look.
-    virtual void getParamStep(double &duuMax, double &duvMax, double &dvvMax, double tolerance, double &step) const;
-    /// \a nx times \a ny samples over the parameter net's box, as RegularApproxGrid takes them. The surface
-    /// keeps the last grid.
-    virtual GrVertexArray *getRegularGrid(int &nx, int &ny, double &dx, double &dy, P2D &origin, double tolerance,
-                                          double curvatureCap);
+    /// The greatest second derivatives over the parameter net, and the \a step that they allow.
+    /// When \a duuMax comes in above 0 it is the cap, and all three say how closely to look.
+    virtual void getParamStep(double &duuMax, double &duvMax, double &dvvMax, double tolerance,
+                              double &step) const;
+    /// \a nx times \a ny samples over the parameter net's box, as RegularApproxGrid takes them. The
+    /// surface keeps the last grid.
+    virtual GrVertexArray *getRegularGrid(int &nx, int &ny, double &dx, double &dy, P2D &origin,
+                                          double tolerance, double curvatureCap);
     virtual Ref<RegularApproxGrid> createApproxGrid(double tolerance, double curvatureCap);
 
     virtual int getBorderTag1() const { return m_borderTag1; }
@@ -108,7 +116,8 @@ private:
 
     bool isInside(const P2D &p) const { return m_domain && m_domain->isInside(p); }
     template <class Function>
-    std::optional<DerivativeStencil> sampleAlong(Axis axis, const P2D &p, const char *where, Function f) const;
+    std::optional<DerivativeStencil> sampleAlong(Axis axis, const P2D &p, const char *where,
+                                                 Function f) const;
     V3D derive(Axis axis, int order, const P2D &p, const char *where) const;
     BBox2D getNetBox() const;
     Ref<Mesh2D> makeStartNet(double tolerance, NetMode mode);

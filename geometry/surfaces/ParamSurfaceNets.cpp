@@ -32,15 +32,17 @@ struct Lattice
 };
 
 /// The points of a border loop that the surface needs, each curve's end left to the next curve.
-std::vector<GrVertex> sampleBorder(const ParamSurface &surface, const std::vector<ParamCurve2D *> &curves,
-                                   double tolerance, int loopNumber)
+std::vector<GrVertex> sampleBorder(const ParamSurface &surface,
+                                   const std::vector<ParamCurve2D *> &curves, double tolerance,
+                                   int loopNumber)
 {
     std::vector<GrVertex> vertices;
     for (const ParamCurve2D *curve : curves) {
         const auto params = surface.createCurveOnSurface(curve)->getAdapNet(tolerance);
         const auto points = curve->getNet(params.get());
         for (int i = 0; points && i < points->getNumVertices() - 1; ++i) {
-            GrVertex &vertex = vertices.emplace_back(GrVertexMode::Alpha | GrVertexMode::Md, points->getPoint2D(i));
+            GrVertex &vertex = vertices.emplace_back(GrVertexMode::Alpha | GrVertexMode::Md,
+                                                     points->getPoint2D(i));
             vertex.setAlpha(params->getVertexArray()->getAlpha(i));
             vertex.setMd(loopNumber);
         }
@@ -51,7 +53,8 @@ std::vector<GrVertex> sampleBorder(const ParamSurface &surface, const std::vecto
 bool consistsOfTriangles(const Mesh2D &mesh)
 {
     const MeshElList elements = liveElements(mesh.getMeshElList());
-    return std::all_of(elements.begin(), elements.end(), [](const MeshEl *element) { return element->getNumVertices() == 3; });
+    return std::all_of(elements.begin(), elements.end(),
+                       [](const MeshEl *element) { return element->getNumVertices() == 3; });
 }
 
 /// A point of the parameter net, and how far the surface lies above a level there.
@@ -88,7 +91,8 @@ BBox2D ParamSurface::getNetBox() const
     return box.isEmpty() ? BBox2D(P2D(), P2D()) : box;
 }
 
-void ParamSurface::getParamStep(double &duuMax, double &duvMax, double &dvvMax, double tolerance, double &step) const
+void ParamSurface::getParamStep(double &duuMax, double &duvMax, double &dvvMax, double tolerance,
+                                double &step) const
 {
     const double cap = duuMax, guess = 50;
     if (cap < baseEpsilon)
@@ -97,7 +101,8 @@ void ParamSurface::getParamStep(double &duuMax, double &duvMax, double &dvvMax, 
 
     duuMax = duvMax = dvvMax = 0;
     const auto raise = [&](double &greatest, const V3D &derivative) {
-        greatest = std::max(greatest, cap > baseEpsilon ? std::min(derivative.length(), cap) : derivative.length());
+        greatest = std::max(greatest, cap > baseEpsilon ? std::min(derivative.length(), cap)
+                                                        : derivative.length());
     };
     for (int i = 0; i < lattice.count(); ++i) {
         if (const P2D p = lattice.point(i); isInside(p)) {
@@ -109,14 +114,14 @@ void ParamSurface::getParamStep(double &duuMax, double &duvMax, double &dvvMax, 
     step = stepFor(tolerance, duuMax, duvMax, dvvMax);
 }
 
-GrVertexArray *ParamSurface::getRegularGrid(int &nx, int &ny, double &dx, double &dy, P2D &origin, double tolerance,
-                                            double curvatureCap)
+GrVertexArray *ParamSurface::getRegularGrid(int &nx, int &ny, double &dx, double &dy, P2D &origin,
+                                            double tolerance, double curvatureCap)
 {
     double duuMax = curvatureCap, duvMax = curvatureCap, dvvMax = curvatureCap, step = 0;
     getParamStep(duuMax, duvMax, dvvMax, tolerance, step);
     const Lattice lattice(getNetBox(), stepFor(tolerance, duuMax, duvMax, dvvMax) / std::sqrt(2.0));
-    std::cout << "xanzahl: " << lattice.columns << "     yanzahl: " << lattice.rows << "   duu:" << duuMax
-              << "   duv:" << duvMax << "   dvv:" << dvvMax << "\n";
+    std::cout << "xanzahl: " << lattice.columns << "     yanzahl: " << lattice.rows
+              << "   duu:" << duuMax << "   duv:" << duvMax << "   dvv:" << dvvMax << "\n";
 
     m_sampleGrid = makeRef<GrVertexArray>(lattice.count(), GrVertexMode::Md, 3);
     for (int i = 0; i < lattice.count(); ++i) {
@@ -159,7 +164,8 @@ Ref<PolygonalDomain2D> ParamSurface::getAdapBorderNet(double tolerance)
             continue;
         const int loop = polygon->addLoop(int(vertices.size()));
         for (std::size_t k = 0; k < vertices.size(); ++k)
-            polygon->setLoopVertex(loop, int(k), polygon->makeVertexArray().addGrVertex(vertices[k], true));
+            polygon->setLoopVertex(loop, int(k),
+                                   polygon->makeVertexArray().addGrVertex(vertices[k], true));
     }
     if (polygon->getNumVertices() == 0)
         return nullptr;
@@ -167,18 +173,22 @@ Ref<PolygonalDomain2D> ParamSurface::getAdapBorderNet(double tolerance)
     return polygon;
 }
 
-/// The approximation puts back the border vertices that it starts without; the refinement would not.
+/// The approximation puts back the border vertices that it starts without; the refinement would
+/// not.
 Ref<Mesh2D> ParamSurface::makeStartNet(double tolerance, NetMode mode)
 {
     const auto border = getAdapBorderNet(tolerance);
-    const auto whole = border ? border->triangulate(Tr2D::CounterClockwise, PolygonalDomain2D::FrontOnGrid) : nullptr;
+    const auto whole =
+        border ? border->triangulate(Tr2D::CounterClockwise, PolygonalDomain2D::FrontOnGrid)
+               : nullptr;
     if (!whole)
         return nullptr;
     m_domain->setNet(whole.get());
     return mode == ByRefinement ? whole : border->reduceAndTriangulate();
 }
 
-bool ParamSurface::getAdapNet(double tolerance, NetMode mode, double curvatureCap, Ref<Mesh2D> given)
+bool ParamSurface::getAdapNet(double tolerance, NetMode mode, double curvatureCap,
+                              Ref<Mesh2D> given)
 {
     if (tolerance == 0)
         tolerance = 0.01;
@@ -202,7 +212,8 @@ bool ParamSurface::getAdapNet(double tolerance, NetMode mode, double curvatureCa
     return grid && grid->run(tolerance, mode, &net);
 }
 
-void ParamSurface::intersection(const double *levels, int count, std::vector<ContourSegment> &segments) const
+void ParamSurface::intersection(const double *levels, int count,
+                                std::vector<ContourSegment> &segments) const
 {
     if (!dynamic_cast<const TriangleMesh2D *>(m_paramNet.get())) {
         std::cout << " Kein Triangle Mesh in Flaeche 1 -- Abbruch in intersection \n";
@@ -214,11 +225,14 @@ void ParamSurface::intersection(const double *levels, int count, std::vector<Con
     const MeshElList triangles = liveElements(m_paramNet->getMeshElList());
 
     for (const double *level = levels; level < levels + count; ++level) {
-        const auto sound = [&](int vertex) { return Sounding{m_paramNet->getPoint2D(vertex), float(heights[vertex] - *level)}; };
+        const auto sound = [&](int vertex) {
+            return Sounding{m_paramNet->getPoint2D(vertex), float(heights[vertex] - *level)};
+        };
         for (const MeshEl *triangle : triangles) {
             std::vector<P2D> crossings;
             for (int edge = 0; edge < 3; ++edge) {
-                const Sounding a = sound(triangle->getVertex(edge)), b = sound(triangle->getVertex(triangle->after(edge)));
+                const Sounding a = sound(triangle->getVertex(edge)),
+                               b = sound(triangle->getVertex(triangle->after(edge)));
                 if (double(a.above) * b.above < 0)
                     crossings.push_back(findLevel(*this, *level, a, b));
             }
@@ -228,8 +242,8 @@ void ParamSurface::intersection(const double *levels, int count, std::vector<Con
     }
 }
 
-void ParamSurface::intersection(double firstLevel, std::vector<ContourSegment> &segments, double levelStep,
-                                int levelCount) const
+void ParamSurface::intersection(double firstLevel, std::vector<ContourSegment> &segments,
+                                double levelStep, int levelCount) const
 {
     std::vector<double> levels;
     for (int k = 0; k < levelCount; ++k)

@@ -79,7 +79,8 @@ private:
         const GrVertexArray *vertices = m_domain.getVertexArray();
         const std::size_t first = m_corners.size();
         for (int vertex : element)
-            m_corners.push_back({vertex, int(m_loops.size()), vertices ? vertices->getAlpha(vertex) : 1});
+            m_corners.push_back(
+                {vertex, int(m_loops.size()), vertices ? vertices->getAlpha(vertex) : 1});
         for (int i = 0; i < element.getNumVertices(); ++i) {
             m_corners[first + i].next = &m_corners[first + element.after(i)];
             m_corners[first + i].prev = &m_corners[first + element.before(i)];
@@ -94,8 +95,10 @@ private:
             return;
         const Tr2D ear(point(*corner.prev), point(corner), point(*corner.next));
         const auto isInTheWay = [&](const Corner &other) {
-            const bool isOfEar = &other == &corner || &other == corner.prev || &other == corner.next;
-            return !isOfEar && (other.loop != corner.loop || !other.isRemoved) && ear.locate(point(other));
+            const bool isOfEar =
+                &other == &corner || &other == corner.prev || &other == corner.next;
+            return !isOfEar && (other.loop != corner.loop || !other.isRemoved)
+                   && ear.locate(point(other));
         };
         if ((loop.area - ear.signedArea()) * loop.area < baseEpsilon
             || std::any_of(m_corners.begin(), m_corners.end(), isInTheWay))
@@ -125,7 +128,9 @@ int PolygonalDomain2D::addLoop(int count)
 int PolygonalDomain2D::getLoopVertex(int loop, int position) const
 {
     const MeshEl *element = getMeshEl(loop);
-    return element && position >= 0 && position < element->getNumVertices() ? element->getVertex(position) : unset;
+    return element && position >= 0 && position < element->getNumVertices()
+               ? element->getVertex(position)
+               : unset;
 }
 
 bool PolygonalDomain2D::setLoopVertex(int loop, int position, int vertex)

@@ -8,7 +8,8 @@ RectangleDomain2D::RectangleDomain2D(const P2D &a, const P2D &b)
     const P2D c1(b.x, a.y), c2(a.x, b.y);
     const int side = Line2D(a, b).side(c1);
     if (side == 0) {
-        LumError(4, "RectangleDomain::RectangleDomain()", "Cannot create rectangle domain, points are collinear!");
+        LumError(4, "RectangleDomain::RectangleDomain()",
+                 "Cannot create rectangle domain, points are collinear!");
         return;
     }
     const auto corners = side > 0 ? std::array{a, c1, b, c2} : std::array{c1, a, c2, b};
@@ -39,7 +40,8 @@ void RectangleDomain2D::normalize(double shiftX, double shiftY, double scale)
 {
     Domain2D::normalize(shiftX, shiftY, scale);
     if (!m_box.isEmpty())
-        m_box = {normalizedPoint(m_box.min, shiftX, shiftY, scale), normalizedPoint(m_box.max, shiftX, shiftY, scale)};
+        m_box = {normalizedPoint(m_box.min, shiftX, shiftY, scale),
+                 normalizedPoint(m_box.max, shiftX, shiftY, scale)};
 }
 
 Ref<ConstrDelMesh2D> RectangleDomain2D::getNet(double) const
@@ -51,8 +53,8 @@ Ref<ConstrDelMesh2D> RectangleDomain2D::getNet(int nu, int nv) const
 {
     if (!getCurve(0) || !getCurve(2))
         return nullptr;
-    auto net = makeRef<ConstrDelMesh2D>(getCurve(0)->getStartPoint(), getCurve(2)->getStartPoint(), nu, nv,
-                                        Tr2D::CounterClockwise);
+    auto net = makeRef<ConstrDelMesh2D>(getCurve(0)->getStartPoint(), getCurve(2)->getStartPoint(),
+                                        nu, nv, Tr2D::CounterClockwise);
     net->buildQuadtreeGridFromBounds(net->usualCellsPerSide);
     return net;
 }

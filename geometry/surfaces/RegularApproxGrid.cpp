@@ -5,8 +5,8 @@
 
 RegularApproxGrid::RegularApproxGrid(int nx, int ny, double du, double dv, const P2D &origin,
                                      GrVertexArray *samples, Domain2D *domain)
-    : m_lastColumn(std::max(nx - 1, 0)), m_lastRow(std::max(ny - 1, 0)), m_origin(origin), m_spacing(du, dv),
-      m_samples(Ref<GrVertexArray>::share(samples))
+    : m_lastColumn(std::max(nx - 1, 0)), m_lastRow(std::max(ny - 1, 0)), m_origin(origin),
+      m_spacing(du, dv), m_samples(Ref<GrVertexArray>::share(samples))
 {
     ApproxStruct::setDomain(domain);
     RegularApproxGrid::prepare();
@@ -30,17 +30,21 @@ void RegularApproxGrid::initializeAdapMesh()
 GrVertex RegularApproxGrid::getVertexRecord(const P2D &p) const
 {
     const V2D place = toGrid(p);
-    const int column = truncateWithin(place.x, 0, m_lastColumn), row = truncateWithin(place.y, 0, m_lastRow);
+    const int column = truncateWithin(place.x, 0, m_lastColumn),
+              row = truncateWithin(place.y, 0, m_lastRow);
     const auto share = [](double fraction) { return fraction > 0 ? fraction : 0; };
     const auto alongRow = [&](int j) {
-        return AffinComb(sample(column, j), share(place.x - column), sample(std::min(column + 1, m_lastColumn), j));
+        return AffinComb(sample(column, j), share(place.x - column),
+                         sample(std::min(column + 1, m_lastColumn), j));
     };
     return AffinComb(alongRow(row), share(place.y - row), alongRow(std::min(row + 1, m_lastRow)));
 }
 
-void RegularApproxGrid::consider(double error, const P2D &point, const GrVertex &record, Candidate &best) const
+void RegularApproxGrid::consider(double error, const P2D &point, const GrVertex &record,
+                                 Candidate &best) const
 {
-    if (!(error > baseEpsilon) || error < best.error - baseEpsilon)
+    if (!(error > baseEpsilon) || error < best.error - baseEpsilon
+        || isBarred(point, *best.triangle))
         return;
     if (error <= best.error + baseEpsilon) {
         const int size = m_mesh->cavitySize(point, best.triangle);
@@ -56,11 +60,14 @@ void RegularApproxGrid::scanSamples(Candidate &best) const
     P2D corner[3];
     for (int i = 0; i < 3; ++i) {
         const V2D place = toGrid(m_triangle.plane.getVertex(i));
-        corner[i] = P2D(truncateWithin(place.x + 0.5, 0, m_lastColumn), truncateWithin(place.y + 0.5, 0, m_lastRow));
+        corner[i] = P2D(truncateWithin(place.x + 0.5, 0, m_lastColumn),
+                        truncateWithin(place.y + 0.5, 0, m_lastRow));
     }
     if (cross(corner[1] - corner[0], corner[2] - corner[0]) < 0)
         std::swap(corner[1], corner[2]);
-    const auto isLeftOf = [&](int from, int to, const P2D &p) { return cross(corner[to] - corner[from], p - corner[from]) >= 0; };
+    const auto isLeftOf = [&](int from, int to, const P2D &p) {
+        return cross(corner[to] - corner[from], p - corner[from]) >= 0;
+    };
 
     const BBox2D range(corner[0], corner[1], corner[2]);
     for (int row = int(range.min.y); row <= range.max.y; ++row) {
@@ -81,8 +88,10 @@ void RegularApproxGrid::scanCrossings(const P2D &from, const P2D &to, int axis, 
 {
     const int other = 1 - axis, last[] = {m_lastColumn, m_lastRow};
     const V2D start = toGrid(from), end = toGrid(to);
-    const int firstLine = truncateWithin(std::ceil(std::min(start[axis], end[axis])), 0, last[axis]);
-    for (int line = firstLine; line <= last[axis] && line <= std::max(start[axis], end[axis]); ++line) {
+    const int firstLine =
+        truncateWithin(std::ceil(std::min(start[axis], end[axis])), 0, last[axis]);
+    for (int line = firstLine; line <= last[axis] && line <= std::max(start[axis], end[axis]);
+         ++line) {
         const V2D place = start + (line - start[axis]) / (end[axis] - start[axis]) * (end - start);
         const int before = truncateWithin(place[other], 0, last[other]);
         const double fraction = place[other] - before;
@@ -105,9 +114,11 @@ double RegularApproxGrid::getMax(MeshEl &triangle, P2D &point, GrVertex &record)
     scanSamples(best);
 
     const auto isBorder = [&](int edge) { return triangle.getNeighbourInfo(edge).isBorder(); };
-    const bool samplesEdges = edgeSampling && m_domain && !isBorder(0) && !isBorder(1) && !isBorder(2);
+    const bool samplesEdges =
+        edgeSampling && m_domain && !isBorder(0) && !isBorder(1) && !isBorder(2);
     for (int edge = 0; samplesEdges && edge < 3; ++edge) {
-        const P2D from = m_triangle.plane.getVertex(edge), to = m_triangle.plane.getVertex(triangle.after(edge));
+        const P2D from = m_triangle.plane.getVertex(edge),
+                  to = m_triangle.plane.getVertex(triangle.after(edge));
         if (m_domain->isInside(from) || m_domain->isInside(to)) {
             scanCrossings(from, to, 0, best);
             scanCrossings(from, to, 1, best);
@@ -124,8 +135,10 @@ std::vector<ApproxStruct::Triangle> RegularApproxGrid::getTriangles() const
     for (int j = 0; j < m_lastRow; ++j) {
         for (int i = 0; i < m_lastColumn; ++i) {
             const P2D a = pointOf(i, j), d = pointOf(i + 1, j + 1);
-            triangles.push_back({{a, pointOf(i + 1, j), d}, {sample(i, j), sample(i + 1, j), sample(i + 1, j + 1)}});
-            triangles.push_back({{a, d, pointOf(i, j + 1)}, {sample(i, j), sample(i + 1, j + 1), sample(i, j + 1)}});
+            triangles.push_back({{a, pointOf(i + 1, j), d},
+                                 {sample(i, j), sample(i + 1, j), sample(i + 1, j + 1)}});
+            triangles.push_back({{a, d, pointOf(i, j + 1)},
+                                 {sample(i, j), sample(i + 1, j + 1), sample(i, j + 1)}});
         }
     }
     return triangles;

@@ -10,11 +10,12 @@ public:
     bool edgeSampling = true;     ///< also measures where inner edges cross the lines of the grid
 
     /// Sample i + j \a nx lies at \a origin + (i \a du, j \a dv); its md is 0 outside the domain.
-    RegularApproxGrid(int nx, int ny, double du, double dv, const P2D &origin, GrVertexArray *samples,
-                      Domain2D *domain);
+    RegularApproxGrid(int nx, int ny, double du, double dv, const P2D &origin,
+                      GrVertexArray *samples, Domain2D *domain);
     GeoType getClassType() const override { return GeoType("RegularApproxGrid"); }
 
-    GrVertex getVertexRecord(const P2D &p) const override; ///< bilinear; the nearest beyond the grid
+    GrVertex
+    getVertexRecord(const P2D &p) const override; ///< bilinear; the nearest beyond the grid
     /// Of errors within 1e-6 of each other, the one whose insertion replaces the fewest triangles.
     double getMax(MeshEl &triangle, P2D &point, GrVertex &record) override;
     std::vector<Triangle> getTriangles() const override; ///< two for each cell
@@ -35,7 +36,10 @@ private:
     V2D toGrid(const P2D &p) const { return (p - m_origin) / m_spacing; }
     P2D pointOf(double column, double row) const { return m_origin + V2D(column, row) * m_spacing; }
     int indexOf(int column, int row) const { return column + row * (m_lastColumn + 1); }
-    GrVertex sample(int column, int row) const { return m_samples->getVertex(indexOf(column, row)); }
+    GrVertex sample(int column, int row) const
+    {
+        return m_samples->getVertex(indexOf(column, row));
+    }
 
     void consider(double error, const P2D &point, const GrVertex &record, Candidate &best) const;
     void scanSamples(Candidate &best) const;

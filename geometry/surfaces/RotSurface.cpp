@@ -14,5 +14,6 @@ RotSurface::RotSurface(const P3D &axisPoint, const V3D &axisDirection, const Par
 
 P3D RotSurface::getPoint(const P2D &p) const
 {
-    return m_axisPoint + Trans(Trans_rotation, m_axisDirection, p.y) * (m_profile->getPoint(p.x) - m_axisPoint);
+    return m_axisPoint
+           + Trans(Trans_rotation, m_axisDirection, p.y) * (m_profile->getPoint(p.x) - m_axisPoint);
 }

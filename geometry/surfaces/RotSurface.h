@@ -2,7 +2,8 @@
 
 #include "geometry/surfaces/ParamSurface.h"
 
-/// A curve turned about an axis: u is the curve's parameter, v the angle. It has its domain from the start.
+/// A curve turned about an axis: u is the curve's parameter, v the angle. It has its domain from
+/// the start.
 class RotSurface : public ParamSurface
 {
 public:

@@ -2,8 +2,8 @@
 
 #include "geometry/surfaces/ParamSurface.h"
 
-/// A sphere: u is the angle about the z axis, v runs from 0 at the lower pole to pi at the upper one.
-/// Its derivatives are exact and need no domain; the normals point outwards.
+/// A sphere: u is the angle about the z axis, v runs from 0 at the lower pole to pi at the upper
+/// one. Its derivatives are exact and need no domain; the normals point outwards.
 class SphereSurface : public ParamSurface
 {
 public:

@@ -15,8 +15,8 @@ struct Cavity
 
     Status status = Unusable;
     MeshElList elements;
-    /// The edges of the elements outside, each starting where the one before ends. The chain is open
-    /// where the cavity takes edges of the border with it.
+    /// The edges of the elements outside, each starting where the one before ends. The chain is
+    /// open where the cavity takes edges of the border with it.
     std::vector<NeighbourInfo> boundary;
 
     /// The border element of these edges, and their run in it.

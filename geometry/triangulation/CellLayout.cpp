@@ -38,7 +38,8 @@ CellLayout::Cell CellLayout::cellOf(const P2D &p) const
 
 P2D CellLayout::cornerOf(const Cell &cell) const
 {
-    return m_box.min + V2D(cell.column * m_box.width() / m_columns, cell.row * m_box.height() / m_rows);
+    return m_box.min
+           + V2D(cell.column * m_box.width() / m_columns, cell.row * m_box.height() / m_rows);
 }
 
 BBox2D CellLayout::boxOf(const Cell &cell) const
@@ -76,8 +77,10 @@ std::vector<CellLayout::Cell> CellLayout::cellsAlong(const P2D &from, const P2D 
 std::optional<CellLayout::Cell> CellLayout::grow(const P2D &p)
 {
     const V2D size(m_box.width() / m_columns, m_box.height() / m_rows);
-    const V2D before(cellsToCover(m_box.min.x - p.x, size.x), cellsToCover(m_box.min.y - p.y, size.y));
-    const V2D behind(cellsToCover(p.x - m_box.max.x, size.x), cellsToCover(p.y - m_box.max.y, size.y));
+    const V2D before(cellsToCover(m_box.min.x - p.x, size.x),
+                     cellsToCover(m_box.min.y - p.y, size.y));
+    const V2D behind(cellsToCover(p.x - m_box.max.x, size.x),
+                     cellsToCover(p.y - m_box.max.y, size.y));
     const V2D cells = before + V2D(m_columns, m_rows) + behind;
     if (!isFinitePoint(p) || !(cells.x * cells.y <= maxGridCells))
         return std::nullopt;

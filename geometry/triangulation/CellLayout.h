@@ -5,8 +5,8 @@
 #include <optional>
 #include <vector>
 
-/// Equal cells over a box, in columns along x and rows along y. There is always a cell, and it has a
-/// size: a box without width or height is given one, and an empty box becomes the unit square.
+/// Equal cells over a box, in columns along x and rows along y. There is always a cell, and it has
+/// a size: a box without width or height is given one, and an empty box becomes the unit square.
 class CellLayout
 {
 public:
@@ -37,8 +37,8 @@ public:
     /// beside that are left out, unless \a withCorners.
     std::vector<Cell> cellsAlong(const P2D &from, const P2D &to, bool withCorners = false) const;
 
-    /// Adds rows and columns until \a p is covered, and moves the \a contents of the cells to their new
-    /// places. False, with nothing changed, when that would make too many cells.
+    /// Adds rows and columns until \a p is covered, and moves the \a contents of the cells to their
+    /// new places. False, with nothing changed, when that would make too many cells.
     template <class Content>
     bool expand(const P2D &p, std::vector<Content> &contents)
     {

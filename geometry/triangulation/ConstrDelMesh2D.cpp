@@ -30,7 +30,8 @@ public:
     /// An edge has its lower end, but not its upper one.
     int countCrossings(const P2D &p)
     {
-        for (; !m_waiting.empty() && m_waiting.back().lower.y - p.y < baseEpsilon; m_waiting.pop_back())
+        for (; !m_waiting.empty() && m_waiting.back().lower.y - p.y < baseEpsilon;
+             m_waiting.pop_back())
             m_active.push_back(m_waiting.back());
         const auto isPassed = [&](const Edge &edge) { return edge.upper.y - p.y < baseEpsilon; };
         m_active.erase(std::remove_if(m_active.begin(), m_active.end(), isPassed), m_active.end());
@@ -67,7 +68,8 @@ bool ConstrDelMesh2D::insertLoops(const GrVertexArray &vertices, const MeshElLis
         return false;
     buildVertexIndex();
     const auto standIn = [&](int vertex) { // a repeated point is there under another number
-        const MeshLocation twin = indexedElement(vertex) ? MeshLocation() : getSurroundingEl(getPoint2D(vertex));
+        const MeshLocation twin =
+            indexedElement(vertex) ? MeshLocation() : getSurroundingEl(getPoint2D(vertex));
         return twin.kind == MeshLocation::OnVertex ? twin.element->getVertex(twin.index) : vertex;
     };
     for (const MeshEl *loop : liveElements(loops)) {
@@ -125,16 +127,19 @@ NeighbourInfo ConstrDelMesh2D::findBorderEdge(int from, int to) const
     return edge;
 }
 
-/// Takes the triangles between the border edge and the edges along from, vertex, to out of the mesh.
+/// Takes the triangles between the border edge and the edges along from, vertex, to out of the
+/// mesh.
 bool ConstrDelMesh2D::cutOffBorderEdge(int from, int vertex, int to)
 {
     const NeighbourInfo old = findBorderEdge(from, to);
     if (!old.element)
         return false;
-    const Segment2D path[] = {{getPoint2D(from), getPoint2D(vertex)}, {getPoint2D(vertex), getPoint2D(to)}};
+    const Segment2D path[] = {{getPoint2D(from), getPoint2D(vertex)},
+                              {getPoint2D(vertex), getPoint2D(to)}};
     const auto isOnPath = [&](const NeighbourInfo &edge) {
         return std::any_of(path, path + 2, [&](const Segment2D &leg) {
-            return leg.contains(getPoint2D(edge.startVertex())) && leg.contains(getPoint2D(edge.endVertex()));
+            return leg.contains(getPoint2D(edge.startVertex()))
+                   && leg.contains(getPoint2D(edge.endVertex()));
         });
     };
 
@@ -147,7 +152,8 @@ bool ConstrDelMesh2D::cutOffBorderEdge(int from, int vertex, int to)
         if (isOnPath(info)) {
             pathEdges[info.endVertex()] = info;
         } else if (info.element->mark > 0) {
-            LumError(4, inReplaceEdge, "Vertex becomes outside vertex and will be removed from topology");
+            LumError(4, inReplaceEdge,
+                     "Vertex becomes outside vertex and will be removed from topology");
         } else {
             info.element->mark = 1;
             cut.append(info.element);
@@ -215,7 +221,8 @@ int ConstrDelMesh2D::replaceEdge(int from, int vertex, int to, MeshElList *added
         return -1;
 
     MeshEl *triangle = edge.element->getNeighbour(edge.edge);
-    const MeshLocation location = circleTest(*triangle, p) ? MeshLocation() : getSurroundingEl(p, triangle);
+    const MeshLocation location =
+        circleTest(*triangle, p) ? MeshLocation() : getSurroundingEl(p, triangle);
     MeshElList made;
     int result = 0;
     if (location.kind != MeshLocation::Outside) {

@@ -2,15 +2,16 @@
 
 #include "geometry/triangulation/DelaunayMesh2D.h"
 
-/// The Delaunay triangulation of a region between loops: insert the loops' vertices, insert their edges,
-/// and sift out the triangles that lie outside. insertLoops() does all three.
+/// The Delaunay triangulation of a region between loops: insert the loops' vertices, insert their
+/// edges, and sift out the triangles that lie outside. insertLoops() does all three.
 class ConstrDelMesh2D : public DelaunayMesh2D
 {
 public:
     ConstrDelMesh2D() { exactWalk = false; }
     explicit ConstrDelMesh2D(const Mesh2D &source) : DelaunayMesh2D(source) {}
     /// A rectangle as in TriangleMesh2D, with a constrained outline.
-    ConstrDelMesh2D(const P2D &a, const P2D &b, int rows, int columns, Tr2D::Orientation orientation);
+    ConstrDelMesh2D(const P2D &a, const P2D &b, int rows, int columns,
+                    Tr2D::Orientation orientation);
     Ref<Mesh> newInstance() const override { return makeRef<ConstrDelMesh2D>(); }
     MeshType getClassType() const override { return MeshType("ConstrDelMesh2D"); }
 
@@ -20,20 +21,22 @@ public:
     /// \a parity on. When any are deleted, no edge stays constrained.
     void sift(const GrVertexArray &vertices, const MeshElList &loops, int parity);
 
-    /// Leads the border through the unused \a vertex, inside or outside the mesh, in place of the edge
-    /// that runs from \a from to \a to in its triangle. New triangles get the \a region.
-    /// 1 when done, 0 when the border can't go there, -1 for wrong arguments.
+    /// Leads the border through the unused \a vertex, inside or outside the mesh, in place of the
+    /// edge that runs from \a from to \a to in its triangle. New triangles get the \a region. 1
+    /// when done, 0 when the border can't go there, -1 for wrong arguments.
     int replaceEdge(int from, int vertex, int to, MeshElList *added = nullptr, int region = 0);
 
-    /// Inserts vertices until no circumradius is above \a maxRadius, and splits border and constrained
-    /// edges for that. Free vertices that get too close to these leave the triangulation. Where sharp
-    /// angles keep asking for more, it stops at a multiple of the vertices that the size needs.
+    /// Inserts vertices until no circumradius is above \a maxRadius, and splits border and
+    /// constrained edges for that. Free vertices that get too close to these leave the
+    /// triangulation. Where sharp angles keep asking for more, it stops at a multiple of the
+    /// vertices that the size needs.
     void refine(double maxRadius);
 
 private:
     class Refinement;
 
     NeighbourInfo findBorderEdge(int from, int to) const;
-    int moveBorderInwards(int from, int vertex, int to, const MeshLocation &location, MeshElList &added);
+    int moveBorderInwards(int from, int vertex, int to, const MeshLocation &location,
+                          MeshElList &added);
     bool cutOffBorderEdge(int from, int vertex, int to);
 };

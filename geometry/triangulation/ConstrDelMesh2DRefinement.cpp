@@ -52,7 +52,9 @@ private:
 
     Record measure(MeshEl *t) const
     {
-        return {m_mesh.getTriangle(*t).circumradius(), t, {t->getVertex(0), t->getVertex(1), t->getVertex(2)}};
+        return {m_mesh.getTriangle(*t).circumradius(),
+                t,
+                {t->getVertex(0), t->getVertex(1), t->getVertex(2)}};
     }
 
     MeshEl *take(Record *record)
@@ -83,15 +85,8 @@ struct EdgeSplit
     }
 };
 
-/// As the vertex array will hold it.
-P2D rounded(const P2D &p)
-{
-    const P3D stored = GrVertex(0, p).getPoint();
-    return {stored.x, stored.y};
-}
-
-/// Spreads from the new triangles of a split over the edges that have an end near it. Where it closes
-/// around a vertex, that one is near.
+/// Spreads from the new triangles of a split over the edges that have an end near it. Where it
+/// closes around a vertex, that one is near.
 struct Neighbourhood
 {
     std::vector<int> nearVertices;
@@ -111,12 +106,15 @@ struct Neighbourhood
             }
         }
 
-        const auto isNear = [&](int vertex) { return split.distanceTo(mesh.getPoint2D(vertex)) < split.partLength; };
+        const auto isNear = [&](int vertex) {
+            return split.distanceTo(mesh.getPoint2D(vertex)) < split.partLength;
+        };
         while (!front.empty()) {
             const NeighbourInfo info = front.back();
             front.pop_back();
             if (info.element && (info.element->border || info.flag))
-                obstacles.emplace_back(mesh.getPoint2D(info.startVertex()), mesh.getPoint2D(info.endVertex()));
+                obstacles.emplace_back(mesh.getPoint2D(info.startVertex()),
+                                       mesh.getPoint2D(info.endVertex()));
             if (info.isBorder())
                 continue;
             const MeshEl &triangle = *info.element;
@@ -126,7 +124,8 @@ struct Neighbourhood
                 continue;
             }
             for (int edge : {triangle.after(info.edge), triangle.before(info.edge)}) {
-                if (isNear(triangle.getVertex(edge)) || isNear(triangle.getVertex(triangle.after(edge))))
+                if (isNear(triangle.getVertex(edge))
+                    || isNear(triangle.getVertex(triangle.after(edge))))
                     front.push_back(triangle.getNeighbourInfo(edge));
             }
         }
@@ -135,7 +134,8 @@ struct Neighbourhood
     bool hides(const P2D &p, const EdgeSplit &split) const
     {
         return std::any_of(obstacles.begin(), obstacles.end(), [&](const Segment2D &obstacle) {
-            return obstacle.intersects({p, split.points.front()}) && obstacle.intersects({p, split.points.back()});
+            return obstacle.intersects({p, split.points.front()})
+                   && obstacle.intersects({p, split.points.back()});
         });
     }
 };
@@ -155,8 +155,9 @@ public:
         const MeshElList triangles = liveElements(m_mesh.m_meshEls);
         const int vertexLimit = m_mesh.getNumVertices() + allowedVertices(triangles);
         m_large.add(triangles);
-        while (MeshEl *triangle = m_mesh.getNumVertices() < vertexLimit ? m_large.takeLargest() : nullptr) {
-            const P2D centre = rounded(m_mesh.getTriangle(*triangle).circumcentre());
+        while (MeshEl *triangle =
+                   m_mesh.getNumVertices() < vertexLimit ? m_large.takeLargest() : nullptr) {
+            const P2D centre = asStored(m_mesh.getTriangle(*triangle).circumcentre());
             const MeshLocation location = m_mesh.walk(centre, triangle, true);
             if (location.kind != MeshLocation::Outside)
                 insert({centre}, location);
@@ -182,10 +183,11 @@ private:
     {
         const int first = m_mesh.getNumVertices();
         const bool isInserted =
-            points.size() == 1
-                ? m_mesh.fillCavityListed(first, m_mesh.computeCavity(points[0], location), &m_added, &m_removed)
-                : m_mesh.fillEdgeCavity(points, {first, first + 1}, m_mesh.computeEdgeCavity(points, location),
-                                        &m_added, &m_removed);
+            points.size() == 1 ? m_mesh.fillCavityListed(
+                first, m_mesh.computeCavity(points[0], location), &m_added, &m_removed)
+                               : m_mesh.fillEdgeCavity(points, {first, first + 1},
+                                                       m_mesh.computeEdgeCavity(points, location),
+                                                       &m_added, &m_removed);
         if (!isInserted)
             return false;
         for (const P2D &p : points) {
@@ -205,14 +207,16 @@ private:
     /// \a beyond is the edge that lies between the \a cause and its circumcentre.
     void splitEdge(const NeighbourInfo &beyond, MeshEl *cause)
     {
-        const P2D a = m_mesh.getPoint2D(beyond.startVertex()), b = m_mesh.getPoint2D(beyond.endVertex());
+        const P2D a = m_mesh.getPoint2D(beyond.startVertex()),
+                  b = m_mesh.getPoint2D(beyond.endVertex());
         const NeighbourInfo near = beyond.element->getNeighbourInfo(beyond.edge);
         const MeshLocation location{near.element, near.edge, MeshLocation::OnEdge};
         const double length = distance(a, b);
-        const auto along = [&](double share) { return rounded(interpolate(b, share, a)); };
+        const auto along = [&](double share) { return asStored(interpolate(b, share, a)); };
 
         EdgeSplit split{{along(2.0 / 3), along(1.0 / 3)}, length / 3};
-        const bool suitsThirds = length >= 2 * std::sqrt(3.0) * m_maxRadius && length < 4 * m_maxRadius;
+        const bool suitsThirds =
+            length >= 2 * std::sqrt(3.0) * m_maxRadius && length < 4 * m_maxRadius;
         if (!suitsThirds || !insert(split.points, location)) {
             split = {{along(0.5)}, length / 2};
             if (split.points[0] == a || split.points[0] == b || !insert(split.points, location))
@@ -232,16 +236,19 @@ private:
         MeshElList star;
         if (m_mesh.indexedElement(vertex))
             m_mesh.getMeshElsAtVertex(star, vertex);
-        return !star.isEmpty() && std::none_of(star.begin(), star.end(), [&](const MeshEl *triangle) {
-            const NeighbourInfo spoke = triangle->getNeighbourInfo(triangle->findVertex(vertex));
-            return spoke.isBorder() || spoke.flag;
-        });
+        return !star.isEmpty()
+               && std::none_of(star.begin(), star.end(), [&](const MeshEl *triangle) {
+                      const NeighbourInfo spoke =
+                          triangle->getNeighbourInfo(triangle->findVertex(vertex));
+                      return spoke.isBorder() || spoke.flag;
+                  });
     }
 
     void removeVerticesNear(const EdgeSplit &split)
     {
         const Neighbourhood around(m_mesh, m_added, split);
-        for (auto vertex = around.nearVertices.rbegin(); vertex != around.nearVertices.rend(); ++vertex) {
+        for (auto vertex = around.nearVertices.rbegin(); vertex != around.nearVertices.rend();
+             ++vertex) {
             if (isFree(*vertex) && !around.hides(m_mesh.getPoint2D(*vertex), split)
                 && m_mesh.removePoint(*vertex, &m_added, &m_removed) == 1)
                 noteChange();

@@ -47,7 +47,8 @@ bool DelaunayMesh2D::makeFirstTriangle(const GrVertexArray &vertices, std::vecto
         return false;
     }
     const Line2D base(first, point(order[1]));
-    if (!moveFarthestTo(2, order, [&](int vertex) { return std::abs(base.distance(point(vertex))); })) {
+    if (!moveFarthestTo(2, order,
+                        [&](int vertex) { return std::abs(base.distance(point(vertex))); })) {
         LumError(4, "DelaunayMesh2D::insert", "Vertices are collinear");
         return false;
     }
@@ -121,7 +122,8 @@ void DelaunayMesh2D::computeCavityShared(const P2D &p, const MeshLocation &locat
                                          Cavity &cavity) const
 {
     growFanCavity(
-        p, location, [this, &p](const MeshEl &triangle) { return circleTest(triangle, p) == 1; }, cavity);
+        p, location, [this, &p](const MeshEl &triangle) { return circleTest(triangle, p) == 1; },
+        cavity);
 }
 
 Cavity DelaunayMesh2D::computeCavity(const P2D &p, const MeshLocation &location) const

@@ -2,8 +2,8 @@
 
 #include "geometry/triangulation/TriangleMesh2D.h"
 
-/// A triangulation in which no vertex lies inside the circumcircle of a triangle, unless a constrained
-/// edge hides it. The same input gives the same mesh in every run.
+/// A triangulation in which no vertex lies inside the circumcircle of a triangle, unless a
+/// constrained edge hides it. The same input gives the same mesh in every run.
 ///
 ///     DelaunayMesh2D mesh;
 ///     mesh.buildQuadtreeGrid(box, mesh.usualCellsPerSide); // for many points
@@ -18,15 +18,15 @@ public:
     Ref<Mesh> newInstance() const override { return makeRef<DelaunayMesh2D>(); }
     MeshType getClassType() const override { return MeshType("DelaunayMesh2D"); }
 
-    /// Appends all \a vertices to the mesh's and inserts them, in insertionOrder(). One that can't be
-    /// inserted is reported and left without triangles. False when they make no first triangle.
+    /// Appends all \a vertices to the mesh's and inserts them, in insertionOrder(). One that can't
+    /// be inserted is reported and left without triangles. False when they make no first triangle.
     bool insert(const GrVertexArray &vertices);
     using TriangleMesh2D::insert;
     static std::vector<int> insertionOrder(int count, Random &random);
 
-    /// Takes a vertex out of the triangulation; it stays in the array. 1 when done, 0 when not, which is
-    /// reported, and -1 for a vertex of a border of three. A vertex on a constrained edge goes to
-    /// removePointOnConstrEdge(), which fills no lists.
+    /// Takes a vertex out of the triangulation; it stays in the array. 1 when done, 0 when not,
+    /// which is reported, and -1 for a vertex of a border of three. A vertex on a constrained edge
+    /// goes to removePointOnConstrEdge(), which fills no lists.
     int removePoint(int vertex, MeshElList *added = nullptr, MeshElList *removed = nullptr,
                     MeshEl *start = nullptr);
     /// For a vertex between two constrained edges in one line, which become one.
@@ -49,10 +49,11 @@ public:
     /// How many triangles a vertex at \a p would replace; 0 outside and on a vertex.
     int cavitySize(const P2D &p, MeshEl *start) const override;
     Cavity computeCavity(const P2D &p, const MeshLocation &location) const override;
-    void computeCavityShared(const P2D &p, const MeshLocation &location, Cavity &cavity) const override;
+    void computeCavityShared(const P2D &p, const MeshLocation &location,
+                             Cavity &cavity) const override;
 
-    /// The two steps of splitting the edge at \a location at several \a points, given in their order
-    /// along it, from either end. Their \a vertices need not be in the array yet.
+    /// The two steps of splitting the edge at \a location at several \a points, given in their
+    /// order along it, from either end. Their \a vertices need not be in the array yet.
     Cavity computeEdgeCavity(const std::vector<P2D> &points, const MeshLocation &location) const;
     bool fillEdgeCavity(std::vector<P2D> points, std::vector<int> vertices, const Cavity &cavity,
                         MeshElList *added, MeshElList *removed);

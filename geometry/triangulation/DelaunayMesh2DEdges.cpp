@@ -13,12 +13,49 @@ bool failToInsertEdge(const char *message)
     return false;
 }
 
+constexpr const char *crossesBorder = "Cannot insert edge, edge crosses border";
 constexpr const char *badStartPoint = "Cannot insert edge, error while inserting start point";
 
 std::set<const MeshEl *> toSet(const MeshElList &elements)
 {
     return {elements.begin(), elements.end()};
 }
+
+/// The hole on one side of an edge that is split: a run of the cavity's outline, closed by the
+/// pieces of the edge. An element of its own stands in for what lies beyond these.
+class SideOfSplit
+{
+public:
+    SideOfSplit(const Mesh2D &mesh, const std::vector<NeighbourInfo> &outline,
+                const std::vector<P2D> &points, const std::vector<int> &vertices,
+                bool isConstrained)
+        : m_beyond(int(vertices.size())), m_filler(mesh, HoleFiller::AlongOutline)
+    {
+        for (const NeighbourInfo &edge : outline)
+            m_filler.addEdge(edge);
+        for (int i = 0; i + 1 < int(vertices.size()); ++i) {
+            m_beyond.setVertex(i, vertices[i]);
+            m_filler.addEdge({&m_beyond, i, isConstrained}, points[i]);
+        }
+        m_plan = m_filler.plan();
+    }
+
+    bool canFill() const { return m_plan.has_value(); }
+    const MeshElList &fill()
+    {
+        m_filler.fill(*m_plan);
+        return m_filler.triangles();
+    }
+    NeighbourInfo piece(int i) const
+    {
+        return m_beyond.getNeighbourInfo(i);
+    } ///< in its new triangle
+
+private:
+    MeshElN m_beyond;
+    HoleFiller m_filler;
+    std::optional<HoleFiller::Plan> m_plan;
+};
 
 } // namespace
 
@@ -74,8 +111,10 @@ private:
         MeshElList star;
         m_mesh.getMeshElsAtVertex(star, piece.start, atStart);
         for (MeshEl *triangle : star) {
-            const int leaving = triangle->findVertex(piece.start), arriving = triangle->before(leaving);
-            for (const auto &[edge, corner] : {std::pair(leaving, triangle->after(leaving)), {arriving, arriving}}) {
+            const int leaving = triangle->findVertex(piece.start),
+                      arriving = triangle->before(leaving);
+            for (const auto &[edge, corner] :
+                 {std::pair(leaving, triangle->after(leaving)), {arriving, arriving}}) {
                 const int vertex = triangle->getVertex(corner);
                 if (vertex == piece.end || segment.contains(point(vertex))) {
                     triangle->setNeighbourFlagLinked(edge, 1);
@@ -85,7 +124,8 @@ private:
             }
         }
         for (MeshEl *triangle : star) {
-            const NeighbourInfo opposite(triangle, triangle->after(triangle->findVertex(piece.start)));
+            const NeighbourInfo opposite(triangle,
+                                         triangle->after(triangle->findVertex(piece.start)));
             if (segment.intersects({point(opposite.startVertex()), point(opposite.endVertex())}))
                 return followChannel(piece, opposite);
         }
@@ -100,11 +140,12 @@ private:
         Cavity channel(Cavity::EdgeChannel);
         channel.elements.append(exit.element);
         channel.boundary = {exit.element->getNeighbourInfo(exit.element->after(exit.edge))};
-        std::vector<NeighbourInfo> otherSide = {exit.element->getNeighbourInfo(exit.element->before(exit.edge))};
+        std::vector<NeighbourInfo> otherSide = {
+            exit.element->getNeighbourInfo(exit.element->before(exit.edge))};
         for (;;) {
             const NeighbourInfo entry = exit.element->getNeighbourInfo(exit.edge);
             if (entry.isBorder() || channel.elements.count() > m_mesh.m_meshEls.count())
-                return failToInsertEdge("Cannot insert edge, edge crosses border");
+                return failToInsertEdge(crossesBorder);
             if (entry.flag)
                 return splitAtCrossing(piece, exit);
 
@@ -120,7 +161,8 @@ private:
             if (side == 0) {
                 channel.splitStart = 0;
                 channel.splitEnd = int(channel.boundary.size());
-                channel.boundary.insert(channel.boundary.end(), otherSide.rbegin(), otherSide.rend());
+                channel.boundary.insert(channel.boundary.end(), otherSide.rbegin(),
+                                        otherSide.rend());
                 return replaceChannel(piece, channel, tip);
             }
             exit = {&triangle, side < 0 ? toTip : fromTip};
@@ -132,9 +174,11 @@ private:
         const int enclosed = m_mesh.findChannelVertex(channel);
         if (enclosed < 0 || hasConstrainedEdge(enclosed)) {
             m_pieces.push_back({reached, piece.end});
-            return note(m_mesh.fillChannel(channel, &m_added, &m_removed));
+            return note(m_mesh.fillChannel(channel, &m_added, &m_removed))
+                   || failToInsertEdge(crossesBorder);
         }
-        LumError(4, "DelaunayMesh2D::insertEdge", "iai degenerated! Removing and reinserting point.");
+        LumError(4, "DelaunayMesh2D::insertEdge",
+                 "iai degenerated! Removing and reinserting point.");
         if (!note(m_mesh.removePoint(enclosed, &m_added, &m_removed) == 1))
             return false;
         m_takenOut.push_back(enclosed);
@@ -158,14 +202,15 @@ private:
         const P2D from = point(edge.startVertex()), to = point(edge.endVertex());
         const double share = line.distance(from) / (line.distance(from) - line.distance(to));
         GrVertexArray &vertices = *m_mesh.m_vertexArray;
-        const GrVertex crossing(interpolate(to, share, from), vertices.getVertex(0));
-        const P2D p(crossing.getPoint().x, crossing.getPoint().y);
+        const P2D p = asStored(interpolate(to, share, from));
+        const GrVertex crossing(p, vertices.getVertex(0));
         if (p == point(piece.start) || p == point(piece.end))
             return failToInsertEdge(badStartPoint);
 
         int vertex = p == from ? edge.startVertex() : edge.endVertex();
         if (p != from && p != to) {
-            const Cavity cavity = m_mesh.computeCavity(p, {edge.element, edge.edge, MeshLocation::OnEdge});
+            const Cavity cavity =
+                m_mesh.computeCavity(p, {edge.element, edge.edge, MeshLocation::OnEdge});
             vertex = cavity.status == Cavity::Unusable ? -1 : vertices.addGrVertex(crossing, true);
             if (vertex < 0 || !note(m_mesh.fillCavityListed(vertex, cavity, &m_added, &m_removed)))
                 return failToInsertEdge(badStartPoint);
@@ -248,11 +293,15 @@ bool DelaunayMesh2D::fillChannel(const Cavity &channel, MeshElList *added, MeshE
             innerEdges.emplace_back(edge, edge.element->getNeighbourInfo(edge.edge));
     }
 
-    MeshEl *first = filler.fillBetween(channel.splitStart, channel.splitEnd, {});
-    filler.fillBetween(channel.splitEnd, channel.splitStart, {first, 0, 1});
+    const auto oneSide = filler.plan(channel.splitStart, channel.splitEnd);
+    const auto otherSide = filler.plan(channel.splitEnd, channel.splitStart);
+    if (!oneSide || !otherSide)
+        return false;
+    filler.fill(*otherSide, {filler.fill(*oneSide, {}), 0, 1});
     for (const auto &[one, other] : innerEdges) {
         const NeighbourInfo successor = one.element->getNeighbourInfo(one.edge);
-        successor.element->setNeighbourInfo(successor.edge, other.element->getNeighbourInfo(other.edge));
+        successor.element->setNeighbourInfo(successor.edge,
+                                            other.element->getNeighbourInfo(other.edge));
     }
     replaceTriangles(channel.elements, filler.triangles(), added, removed);
     return true;
@@ -281,12 +330,11 @@ bool DelaunayMesh2D::fillEdgeCavity(std::vector<P2D> points, std::vector<int> ve
     if (cavity.status != Cavity::EdgeSplit || outline.empty() || points.empty()
         || points.size() != vertices.size())
         return false;
-    const auto otherSide = std::find_if(outline.begin(), outline.end(), [&](const NeighbourInfo &edge) {
-        return !cavity.border && edge.startVertex() == cavity.turningVertex;
-    });
+    const auto otherSide =
+        std::find_if(outline.begin(), outline.end(), [&](const NeighbourInfo &edge) {
+            return !cavity.border && edge.startVertex() == cavity.turningVertex;
+        });
 
-    // The pieces of the split edge close the first side's outline. An element that only stands in for
-    // what lies beyond them learns its neighbours on that side, and passes them on.
     const int start = otherSide[-1].endVertex(), end = outline[0].startVertex();
     if (distance(points.back(), getPoint2D(start)) < distance(points.front(), getPoint2D(start))) {
         std::reverse(points.begin(), points.end());
@@ -296,30 +344,30 @@ bool DelaunayMesh2D::fillEdgeCavity(std::vector<P2D> points, std::vector<int> ve
     points.push_back(getPoint2D(end));
     vertices.insert(vertices.begin(), start);
     vertices.push_back(end);
+
+    const bool isConstrained = cavity.splitStart >= 0;
+    SideOfSplit first(*this, {outline.begin(), otherSide}, points, vertices, isConstrained);
+    std::optional<SideOfSplit> second;
+    if (!cavity.border)
+        second.emplace(*this, std::vector(otherSide, outline.end()),
+                       std::vector(points.rbegin(), points.rend()),
+                       std::vector(vertices.rbegin(), vertices.rend()), isConstrained);
+    if (!first.canFill() || (second && !second->canFill()))
+        return false;
+
+    MeshElList made = first.fill();
     const int pieces = int(points.size()) - 1;
-    MeshElN beyond(pieces + 1);
-    for (int i = 0; i <= pieces; ++i)
-        beyond.setVertex(i, vertices[i]);
-
-    HoleFiller first(*this, HoleFiller::AlongOutline), second(*this, HoleFiller::AlongOutline);
-    for (auto edge = outline.begin(); edge != outline.end(); ++edge)
-        (edge < otherSide ? first : second).addEdge(*edge);
-    for (int i = 0; i < pieces; ++i)
-        first.addEdge({&beyond, i, cavity.splitStart >= 0}, points[i]);
-    first.fill();
-
-    if (cavity.border) {
+    if (second) {
+        made.appendAll(second->fill());
+        for (int i = 0; i < pieces; ++i)
+            first.piece(i).element->setNeighbourInfoLinked(first.piece(i).edge,
+                                                           second->piece(pieces - 1 - i));
+    } else {
         std::vector<BorderEdge> edges;
         for (int i = 0; i < pieces; ++i)
-            edges.push_back({vertices[i], beyond.getNeighbourInfo(i)});
+            edges.push_back({vertices[i], first.piece(i)});
         replaceBorderEdges(cavity, std::move(edges));
-    } else {
-        for (int i = pieces - 1; i >= 0; --i)
-            second.addEdge(beyond.getNeighbourInfo(i), points[i + 1]);
-        second.fill();
     }
-    MeshElList made = first.triangles();
-    made.appendAll(second.triangles());
     replaceTriangles(cavity.elements, made, added, removed);
     return true;
 }

@@ -50,8 +50,8 @@ Cavity collectStar(const MeshLocation &vertex, bool &hasConstrainedSpoke)
 
 MeshLocation DelaunayMesh2D::findVertex(int vertex, MeshEl *start) const
 {
-    MeshEl *triangle =
-        m_vertexIndex ? indexedElement(vertex) : getSurroundingEl(getPoint2D(vertex), start).element;
+    MeshEl *triangle = m_vertexIndex ? indexedElement(vertex)
+                                     : getSurroundingEl(getPoint2D(vertex), start).element;
     if (!triangle || triangle->border || triangle->findVertex(vertex) < 0)
         return {};
     return {triangle, triangle->findVertex(vertex), MeshLocation::OnVertex};
@@ -71,12 +71,14 @@ bool DelaunayMesh2D::wouldFoldBorder(int vertex, const Cavity &star) const
     return chain.size() == 1 && chain[0].isBorder();
 }
 
+/// Empty, with nothing changed, when the hole can't be filled.
 MeshElList DelaunayMesh2D::fillStar(const Cavity &star) const
 {
     HoleFiller filler(*this, HoleFiller::AlongOutline);
     for (const NeighbourInfo &edge : star.boundary)
         filler.addEdge(edge);
-    filler.fill();
+    if (const auto plan = filler.plan())
+        filler.fill(*plan);
     return filler.triangles();
 }
 
@@ -137,13 +139,18 @@ int DelaunayMesh2D::removePoint(int vertex, MeshElList *added, MeshElList *remov
         return removePointOnConstrEdge(vertex);
     if (star.border && star.border->getNumVertices() <= 3)
         return -1;
-    if (star.status != Cavity::ForRemoval || (star.border && wouldFoldBorder(vertex, star))) {
+    const bool canTry =
+        star.status == Cavity::ForRemoval && !(star.border && wouldFoldBorder(vertex, star));
+    const MeshElList made = !canTry       ? MeshElList()
+                            : star.border ? fillBorderChain(star)
+                                          : fillStar(star);
+    if (!canTry || (!star.border && made.isEmpty())) {
         LumError(4, inRemovePoint, "Cannot remove point!");
         return 0;
     }
 
     compactWhenDue();
-    replaceTriangles(star.elements, star.border ? fillBorderChain(star) : fillStar(star), added, removed);
+    replaceTriangles(star.elements, made, added, removed);
     if (m_vertexIndex)
         m_vertexIndex->setAt(vertex, nullptr);
     if (m_quadtreeGrid)
@@ -178,8 +185,9 @@ bool DelaunayMesh2D::removePointOnConstrEdge(int vertex)
            && insertEdge(ends[0], ends[2]);
 }
 
-/// The triangle, and those beyond its \a edge whose circumcircle holds the opposite vertex, as far as a
-/// fan from that vertex can take their place. The boundary leaves the triangle's other edges out.
+/// The triangle, and those beyond its \a edge whose circumcircle holds the opposite vertex, as far
+/// as a fan from that vertex can take their place. The boundary leaves the triangle's other edges
+/// out.
 Cavity DelaunayMesh2D::findHiddenByEdge(MeshEl &triangle, int edge) const
 {
     const P2D tip = getPoint2D(triangle.getVertex(triangle.before(edge)));
@@ -189,8 +197,10 @@ Cavity DelaunayMesh2D::findHiddenByEdge(MeshEl &triangle, int edge) const
         const NeighbourInfo info = front.back();
         front.pop_back();
         if (!info.isBorder() && !info.flag && circleTest(*info.element, tip) == 1) {
-            const NeighbourInfo later = info.element->getNeighbourInfo(info.element->after(info.edge));
-            const NeighbourInfo sooner = info.element->getNeighbourInfo(info.element->before(info.edge));
+            const NeighbourInfo later =
+                info.element->getNeighbourInfo(info.element->after(info.edge));
+            const NeighbourInfo sooner =
+                info.element->getNeighbourInfo(info.element->before(info.edge));
             if (later.element && sooner.element && isFacing(later, tip) && isFacing(sooner, tip)) {
                 cavity.elements.append(info.element);
                 front.insert(front.end(), {later, sooner});

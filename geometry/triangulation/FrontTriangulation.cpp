@@ -12,8 +12,8 @@ void join(FrontNode &from, FrontNode &to)
     to.prev = &from;
 }
 
-/// Each ring waits in a queue, by one of its nodes. In the first phase the holes grow until they meet
-/// another ring; in the second all rings that are left enclose nothing but their own region.
+/// Each ring waits in a queue, by one of its nodes. In the first phase the holes grow until they
+/// meet another ring; in the second all rings that are left enclose nothing but their own region.
 class Front
 {
 public:
@@ -127,7 +127,8 @@ private:
         if (!parts)
             return;
         for (FrontNode *ring : {&to, &from}) {
-            const bool leavesFirstPhase = &queue == &m_firstPhase && Rings::ringOrientation(*ring) == 2;
+            const bool leavesFirstPhase =
+                &queue == &m_firstPhase && Rings::ringOrientation(*ring) == 2;
             if (leavesFirstPhase)
                 Rings::reverseRingAngles(*ring);
             (leavesFirstPhase ? m_secondPhase : queue).append(ring);
@@ -143,8 +144,9 @@ private:
 bool hasTurnedTriangle(const Mesh2D &mesh)
 {
     const MeshElList &triangles = mesh.getMeshElList();
-    return std::any_of(triangles.begin(), triangles.end(),
-                       [&](const MeshEl *triangle) { return !(mesh.getSignedArea(*triangle) > 0); });
+    return std::any_of(triangles.begin(), triangles.end(), [&](const MeshEl *triangle) {
+        return !(mesh.getSignedArea(*triangle) > 0);
+    });
 }
 
 } // namespace

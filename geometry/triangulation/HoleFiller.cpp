@@ -12,8 +12,8 @@ void HoleFiller::addEdge(const NeighbourInfo &outside)
     addEdge(outside, m_mesh.getPoint2D(outside.startVertex()));
 }
 
-/// Positive when two corners and \a p make a triangle of the mesh's orientation. The outline runs the
-/// other way round.
+/// Positive when two corners and \a p make a triangle of the mesh's orientation. The outline runs
+/// the other way round.
 double HoleFiller::turn(int from, int to, const P2D &p) const
 {
     const double area = cross(m_corners[from].point - p, m_corners[to].point - p);
@@ -34,7 +34,13 @@ bool HoleFiller::isVisible(int tip, int from, int to) const
     const auto separates = [&](int a, int b, int c, int d) {
         return turn(a, b, m_corners[c].point) * turn(a, b, m_corners[d].point) < 0;
     };
+    const auto isWithin = [&](const P2D &p) {
+        return turn(from, to, p) > 0 && turn(to, tip, p) >= 0 && turn(tip, from, p) >= 0
+               && squaredDistance(p, m_corners[tip].point) > 0;
+    };
     for (int edge = from; edge != to; edge = after(edge)) {
+        if (isWithin(m_corners[edge].point))
+            return false;
         for (int foot : {from, to}) {
             if (separates(foot, tip, edge, after(edge)) && separates(edge, after(edge), foot, tip))
                 return false;
@@ -46,14 +52,10 @@ bool HoleFiller::isVisible(int tip, int from, int to) const
 int HoleFiller::findTip(int from, int to) const
 {
     const auto height = [&](int corner) { return turn(from, to, m_corners[corner].point); };
-    const double lowest = baseEpsilon * distance(m_corners[from].point, m_corners[to].point);
-    int highest = after(from);
     std::vector<int> candidates;
     for (int corner = after(from); corner != to; corner = after(corner)) {
-        if (height(corner) > lowest)
+        if (height(corner) > 0)
             candidates.push_back(corner);
-        if (height(corner) > height(highest))
-            highest = corner;
     }
     if (m_order == NearestFirst)
         std::stable_sort(candidates.begin(), candidates.end(),
@@ -70,15 +72,25 @@ int HoleFiller::findTip(int from, int to) const
             return *best;
         candidates.erase(best);
     }
-    return highest;
+    return -1;
 }
 
-void HoleFiller::fill()
+std::optional<HoleFiller::Plan> HoleFiller::plan(int from, int to) const
 {
-    fillBetween(1, 0, m_corners[0].outside);
+    Plan plan{from, to, {}};
+    for (std::deque<std::pair<int, int>> bases = {{from, to}}; !bases.empty(); bases.pop_front()) {
+        const auto [start, end] = bases.front();
+        if (after(start) == end)
+            continue;
+        const int tip = plan.tips.emplace_back(findTip(start, end));
+        if (tip < 0)
+            return std::nullopt;
+        bases.insert(bases.end(), {{start, tip}, {tip, end}});
+    }
+    return plan;
 }
 
-MeshEl *HoleFiller::fillBetween(int from, int to, const NeighbourInfo &across)
+MeshEl *HoleFiller::fill(const Plan &part, const NeighbourInfo &across)
 {
     struct Base
     {
@@ -86,13 +98,15 @@ MeshEl *HoleFiller::fillBetween(int from, int to, const NeighbourInfo &across)
         NeighbourInfo across;
     };
     const int first = m_triangles.count();
-    for (std::deque<Base> bases = {{from, to, across}}; !bases.empty(); bases.pop_front()) {
+    for (std::deque<Base> bases = {{part.from, part.to, across}}; !bases.empty();
+         bases.pop_front()) {
         const Base base = bases.front();
         if (after(base.from) == base.to) {
-            base.across.element->setNeighbourInfoLinked(base.across.edge, m_corners[base.from].outside);
+            base.across.element->setNeighbourInfoLinked(base.across.edge,
+                                                        m_corners[base.from].outside);
             continue;
         }
-        const int tip = findTip(base.from, base.to);
+        const int tip = part.tips[m_triangles.count() - first];
         MeshEl *triangle = m_mesh.newMeshEl3(m_corners[base.from].vertex, m_corners[base.to].vertex,
                                              m_corners[tip].vertex);
         triangle->orientation = m_mesh.orientation;

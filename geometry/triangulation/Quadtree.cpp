@@ -2,7 +2,8 @@
 
 #include "base/LumError.h"
 
-std::unique_ptr<Quadtree> Quadtree::createChild(const BBox2D &region, int level, Quadtree *parent) const
+std::unique_ptr<Quadtree> Quadtree::createChild(const BBox2D &region, int level,
+                                                Quadtree *parent) const
 {
     return std::make_unique<Quadtree>(region, level, parent);
 }

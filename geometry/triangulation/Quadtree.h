@@ -20,7 +20,10 @@ public:
     Quadtree *parent() const { return m_parent; }
     int level() const { return m_level; }
     bool isLeaf() const { return !m_children[0]; }
-    Quadtree *getChild(unsigned index) const { return index < 4 ? m_children[index].get() : nullptr; }
+    Quadtree *getChild(unsigned index) const
+    {
+        return index < 4 ? m_children[index].get() : nullptr;
+    }
 
     /// Children that were there are deleted. Without memory it is reported and a leaf.
     void subdivide(const P2D &splitPoint);
@@ -33,7 +36,8 @@ public:
 
 protected:
     /// A node of the same class.
-    virtual std::unique_ptr<Quadtree> createChild(const BBox2D &region, int level, Quadtree *parent) const;
+    virtual std::unique_ptr<Quadtree> createChild(const BBox2D &region, int level,
+                                                  Quadtree *parent) const;
 
 private:
     std::array<std::unique_ptr<Quadtree>, 4> m_children;

@@ -15,9 +15,10 @@ void QuadtreeGrid::createQuadtreeGrid(const BBox2D &box, int cellsPerSide)
     const double width = box.width(), height = box.height();
     const bool hasArea = width > baseEpsilon && height > baseEpsilon;
     const double shape = hasArea ? std::max(width, height) / std::min(width, height) : 1;
-    const int longSide = truncateWithin(shape * shortSide, 1,
-                                        std::min(longestShape * shortSide, maxGridCells / shortSide));
-    m_layout = width < height ? CellLayout(box, shortSide, longSide) : CellLayout(box, longSide, shortSide);
+    const int longSide = truncateWithin(
+        shape * shortSide, 1, std::min(longestShape * shortSide, maxGridCells / shortSide));
+    m_layout = width < height ? CellLayout(box, shortSide, longSide)
+                              : CellLayout(box, longSide, shortSide);
     m_cells.clear();
     createMissingCells();
 }
@@ -31,7 +32,8 @@ void QuadtreeGrid::createMissingCells()
     }
 }
 
-std::unique_ptr<Quadtree> QuadtreeGrid::createCell(const BBox2D &region, int level, Quadtree *parent) const
+std::unique_ptr<Quadtree> QuadtreeGrid::createCell(const BBox2D &region, int level,
+                                                   Quadtree *parent) const
 {
     return std::make_unique<Quadtree>(region, level, parent);
 }

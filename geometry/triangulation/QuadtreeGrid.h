@@ -18,7 +18,8 @@ public:
     bool expand(const P2D &p);
 
 protected:
-    virtual std::unique_ptr<Quadtree> createCell(const BBox2D &region, int level, Quadtree *parent) const;
+    virtual std::unique_ptr<Quadtree> createCell(const BBox2D &region, int level,
+                                                 Quadtree *parent) const;
     Quadtree &cellOf(const P2D &p) const { return *m_cells[m_layout.indexOf(m_layout.cellOf(p))]; }
 
     std::vector<std::unique_ptr<Quadtree>> m_cells;

@@ -36,7 +36,8 @@ TriangleMesh2D::TriangleMesh2D(const P2D &a, const P2D &b, int rows, int columns
 {
     orientation = wanted;
     if (rows < 2 || columns < 2 || rows > maxGridCells / columns)
-        LumError(4, "TriangleMesh2D::TriangleMesh2D", "Construction of TriangleMesh2D not possible");
+        LumError(4, "TriangleMesh2D::TriangleMesh2D",
+                 "Construction of TriangleMesh2D not possible");
     else
         buildGrid(a, b, rows, columns);
 }
@@ -67,7 +68,9 @@ void TriangleMesh2D::buildGrid(const P2D &a, const P2D &b, int n, int m)
     }
 
     std::vector<BorderEdge> outline;
-    const auto add = [&](const NeighbourInfo &edge) { outline.push_back({edge.endVertex(), edge}); };
+    const auto add = [&](const NeighbourInfo &edge) {
+        outline.push_back({edge.endVertex(), edge});
+    };
     for (int j = 0; j < m - 1; ++j)
         add({second(0, j), 2});
     for (int i = 0; i < n - 1; ++i)

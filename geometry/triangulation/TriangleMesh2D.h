@@ -10,9 +10,9 @@
 /// Triangles in the plane, among which points are found and inserted. Counter-clockwise when new.
 /// Points less than 1e-6 from a vertex or an edge count as lying on it.
 ///
-/// Operations that take the lists \a added and \a removed, either of which may be null, fill them with
-/// the triangles that they make and replace. Replaced triangles stay in the element list, marked as
-/// deleted, up to the next compaction: by default that is the next insertion.
+/// Operations that take the lists \a added and \a removed, either of which may be null, fill them
+/// with the triangles that they make and replace. Replaced triangles stay in the element list,
+/// marked as deleted, up to the next compaction: by default that is the next insertion.
 class TriangleMesh2D : public Mesh2D
 {
 public:
@@ -29,8 +29,10 @@ public:
     explicit TriangleMesh2D(const Mesh2D &source); ///< whose elements must be triangles
     TriangleMesh2D(const TriangleMesh2D &source);  ///< without index and quadtree grid
     TriangleMesh2D &operator=(const TriangleMesh2D &) = delete;
-    /// A rectangle between two opposite corners, of \a rows times \a columns vertices, at least 2 each.
-    TriangleMesh2D(const P2D &a, const P2D &b, int rows, int columns, Tr2D::Orientation orientation);
+    /// A rectangle between two opposite corners, of \a rows times \a columns vertices, at least 2
+    /// each.
+    TriangleMesh2D(const P2D &a, const P2D &b, int rows, int columns,
+                   Tr2D::Orientation orientation);
     Ref<Mesh> newInstance() const override { return makeRef<TriangleMesh2D>(); }
     MeshType getClassType() const override { return MeshType("TriangleMesh2D"); }
 
@@ -45,8 +47,8 @@ public:
     MeshLocation walk(const P2D &p, MeshEl *start, bool stopAtConstrained) const;
     MeshLocation searchAll(const P2D &p) const;
 
-    /// Takes a vertex of the array into the triangulation. Returns its number, that of a vertex which
-    /// is there already, or -1.
+    /// Takes a vertex of the array into the triangulation. Returns its number, that of a vertex
+    /// which is there already, or -1.
     int insert(int vertex, MeshElList *added = nullptr, MeshElList *removed = nullptr,
                MeshEl *start = nullptr);
     /// The same for a new vertex, which stays in the array only when it is taken.
@@ -55,8 +57,8 @@ public:
     int insertPoint(const P2D &p, MeshElList *added = nullptr, MeshElList *removed = nullptr,
                     MeshEl *start = nullptr);
 
-    /// The two steps of an insertion: what a vertex at \a p replaces, and the fan of triangles around
-    /// it in their place. fillCavity() uses the old triangles again.
+    /// The two steps of an insertion: what a vertex at \a p replaces, and the fan of triangles
+    /// around it in their place. fillCavity() uses the old triangles again.
     virtual Cavity computeCavity(const P2D &p, const MeshLocation &location) const;
     bool fillCavity(int vertex, const Cavity &cavity);
     bool fillCavityListed(int vertex, const Cavity &cavity, MeshElList *added, MeshElList *removed);

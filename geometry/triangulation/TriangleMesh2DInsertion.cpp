@@ -25,7 +25,8 @@ void assign(MeshElList *target, const MeshElList &list)
 
 bool TriangleMesh2D::isFacing(const NeighbourInfo &edge, const P2D &p) const
 {
-    return outerSide() * cross(getPoint2D(edge.endVertex()) - p, getPoint2D(edge.startVertex()) - p) > 0;
+    return outerSide() * cross(getPoint2D(edge.endVertex()) - p, getPoint2D(edge.startVertex()) - p)
+           > 0;
 }
 
 /// Depth first and in this order, the boundary comes out as one chain.
@@ -75,7 +76,8 @@ void TriangleMesh2D::seedAtVisibleBorder(const P2D &p, const MeshLocation &locat
         cavity.borderLast = border.after(cavity.borderLast);
     for (; canTake(border.before(cavity.borderFirst)); ++cavity.borderCount)
         cavity.borderFirst = border.before(cavity.borderFirst);
-    for (int i = 0, edge = cavity.borderFirst; i < cavity.borderCount; ++i, edge = border.after(edge))
+    for (int i = 0, edge = cavity.borderFirst; i < cavity.borderCount;
+         ++i, edge = border.after(edge))
         m_front.push_back(border.getNeighbourInfo(edge));
 }
 
@@ -127,7 +129,8 @@ void TriangleMesh2D::growFanCavity(const P2D &p, const MeshLocation &location,
 Cavity TriangleMesh2D::computeCavity(const P2D &p, const MeshLocation &location) const
 {
     Cavity cavity;
-    growFanCavity(p, location, [](const MeshEl &) { return false; }, cavity);
+    growFanCavity(
+        p, location, [](const MeshEl &) { return false; }, cavity);
     return cavity;
 }
 

@@ -14,8 +14,8 @@ CellLayout layOut(const BBox2D &bounds, int nodeCount)
 
 TriangulateGrid2D::TriangulateGrid2D(const Mesh2D &domain, Kind kind)
     : TriangulateStructure2D(domain, kind), m_layout(layOut(m_bounds, m_nodes.count())),
-      m_cells(std::make_shared<std::vector<GridCell>>(m_layout.count())),
-      m_end{m_layout.columns(), m_layout.rows()}
+      m_cells(std::make_shared<std::vector<GridCell>>(m_layout.count())), m_end{m_layout.columns(),
+                                                                                m_layout.rows()}
 {
     for (FrontNode *node : m_nodes) {
         if (node)
@@ -41,13 +41,16 @@ void TriangulateGrid2D::removeNode(FrontNode &node)
 
 void TriangulateGrid2D::rasterizeEdge(const ConstrainedEdge &edge)
 {
-    for (const auto &[column, row] : m_layout.cellsAlong(m_nodes[edge.from]->point, m_nodes[edge.to]->point))
+    for (const auto &[column, row] :
+         m_layout.cellsAlong(m_nodes[edge.from]->point, m_nodes[edge.to]->point))
         cell(column, row).edges.push_back(edge);
 }
 
 bool TriangulateGrid2D::checkCellEdges(int column, int row, const Segment2D &segment) const
 {
-    const auto isEnd = [&](const P2D &p) { return p == segment.getStart() || p == segment.getEnd(); };
+    const auto isEnd = [&](const P2D &p) {
+        return p == segment.getStart() || p == segment.getEnd();
+    };
     for (const ConstrainedEdge &edge : cell(column, row).edges) {
         const P2D &from = m_nodes[edge.from]->point, &to = m_nodes[edge.to]->point;
         const int contact = isEnd(from) || isEnd(to) ? 0 : segment.intersects({from, to});
@@ -68,7 +71,8 @@ bool TriangulateGrid2D::isEdgeFree(const FrontNode &p, const FrontNode &q) const
 
 SearchWindow TriangulateGrid2D::windowOfRange(int colMin, int colMax, int rowMin, int rowMax) const
 {
-    const P2D low = m_layout.cornerOf({colMin, rowMin}), high = m_layout.cornerOf({colMax + 1, rowMax + 1});
+    const P2D low = m_layout.cornerOf({colMin, rowMin}),
+              high = m_layout.cornerOf({colMax + 1, rowMax + 1});
     return {colMin, colMax, rowMin, rowMax, low.x, high.x, low.y, high.y};
 }
 
@@ -91,7 +95,8 @@ FrontNodes TriangulateGrid2D::nodesIn(const SearchWindow &window) const
 
 FrontNodes TriangulateGrid2D::growAndCollectAll(SearchWindow &w, const Growth &growth) const
 {
-    w = windowOfRange(w.colMin - growth.left, w.colMax + growth.right, w.rowMin - growth.down, w.rowMax + growth.up);
+    w = windowOfRange(w.colMin - growth.left, w.colMax + growth.right, w.rowMin - growth.down,
+                      w.rowMax + growth.up);
     FrontNodes found;
     for (int column = w.colMin; growth.up && column <= w.colMax - growth.right; ++column)
         collectCell(column, w.rowMax, found);
@@ -111,7 +116,8 @@ int TriangulateGrid2D::sizeHint(Direction direction) const
            * (direction == Horizontal ? 1 : rowEnd() - rowStart());
 }
 
-TriangulateGrid2D::Half TriangulateGrid2D::makeHalf(int firstColumn, int endColumn, int firstRow, int endRow) const
+TriangulateGrid2D::Half TriangulateGrid2D::makeHalf(int firstColumn, int endColumn, int firstRow,
+                                                    int endRow) const
 {
     auto half = std::make_unique<TriangulateGrid2D>(*this);
     half->m_first = {firstColumn, firstRow};

@@ -3,8 +3,8 @@
 #include "geometry/triangulation/CellLayout.h"
 #include "geometry/triangulation/TriangulateStructure2D.h"
 
-/// For vertices anywhere: equal cells with about five nodes each, which also know the boundary edges
-/// that pass through them.
+/// For vertices anywhere: equal cells with about five nodes each, which also know the boundary
+/// edges that pass through them.
 class TriangulateGrid2D : public TriangulateStructure2D
 {
 public:
@@ -35,7 +35,10 @@ private:
         std::vector<ConstrainedEdge> edges;
     };
 
-    GridCell &cell(int column, int row) const { return (*m_cells)[m_layout.indexOf({column, row})]; }
+    GridCell &cell(int column, int row) const
+    {
+        return (*m_cells)[m_layout.indexOf({column, row})];
+    }
     void collectCell(int column, int row, FrontNodes &found) const;
     void rasterizeEdge(const ConstrainedEdge &edge);
     bool checkCellEdges(int column, int row, const Segment2D &segment) const;

@@ -6,8 +6,9 @@ namespace {
 
 void collect(const FrontNodes &line, int FrontNode::*number, int first, int last, FrontNodes &found)
 {
-    std::copy_if(line.begin(), line.end(), std::back_inserter(found),
-                 [&](const FrontNode *node) { return node->*number >= first && node->*number <= last; });
+    std::copy_if(line.begin(), line.end(), std::back_inserter(found), [&](const FrontNode *node) {
+        return node->*number >= first && node->*number <= last;
+    });
 }
 
 bool overlap(int a, int b, int c, int d)
@@ -32,7 +33,8 @@ void TriangulateMatrix2D::buildIndex(const FrontNodes &nodes)
     m_rows = sortIntoLines(nodes, &P2D::y, &FrontNode::row);
 }
 
-TriangulateMatrix2D::Lines TriangulateMatrix2D::sortIntoLines(FrontNodes nodes, double P2D::*coordinate,
+TriangulateMatrix2D::Lines TriangulateMatrix2D::sortIntoLines(FrontNodes nodes,
+                                                              double P2D::*coordinate,
                                                               int FrontNode::*number)
 {
     std::stable_sort(nodes.begin(), nodes.end(), [&](const FrontNode *a, const FrontNode *b) {
@@ -71,19 +73,28 @@ bool TriangulateMatrix2D::isEdgeFree(const FrontNode &p, const FrontNode &q) con
     return !isBlockedByFront(p, q, false);
 }
 
-SearchWindow TriangulateMatrix2D::windowOfRange(int colMin, int colMax, int rowMin, int rowMax) const
+SearchWindow TriangulateMatrix2D::windowOfRange(int colMin, int colMax, int rowMin,
+                                                int rowMax) const
 {
-    return {colMin, colMax, rowMin, rowMax, m_columns[colMin].coordinate, m_columns[colMax].coordinate,
-            m_rows[rowMin].coordinate, m_rows[rowMax].coordinate};
+    return {colMin,
+            colMax,
+            rowMin,
+            rowMax,
+            m_columns[colMin].coordinate,
+            m_columns[colMax].coordinate,
+            m_rows[rowMin].coordinate,
+            m_rows[rowMax].coordinate};
 }
 
-void TriangulateMatrix2D::collectColumn(int column, FrontNodes &found, int firstRow, int lastRow) const
+void TriangulateMatrix2D::collectColumn(int column, FrontNodes &found, int firstRow,
+                                        int lastRow) const
 {
     if (column >= 0 && column < columnEnd())
         collect(m_columns[column].nodes, &FrontNode::row, firstRow, lastRow, found);
 }
 
-void TriangulateMatrix2D::collectRow(int row, FrontNodes &found, int firstColumn, int lastColumn) const
+void TriangulateMatrix2D::collectRow(int row, FrontNodes &found, int firstColumn,
+                                     int lastColumn) const
 {
     if (row >= 0 && row < rowEnd())
         collect(m_rows[row].nodes, &FrontNode::column, firstColumn, lastColumn, found);
@@ -110,8 +121,9 @@ int TriangulateMatrix2D::nextUsed(const Lines &lines, int line, int step)
 
 FrontNodes TriangulateMatrix2D::growAndCollectAll(SearchWindow &w, const Growth &growth) const
 {
-    w = windowOfRange(nextUsed(m_columns, w.colMin, -growth.left), nextUsed(m_columns, w.colMax, growth.right),
-                      nextUsed(m_rows, w.rowMin, -growth.down), nextUsed(m_rows, w.rowMax, growth.up));
+    w = windowOfRange(
+        nextUsed(m_columns, w.colMin, -growth.left), nextUsed(m_columns, w.colMax, growth.right),
+        nextUsed(m_rows, w.rowMin, -growth.down), nextUsed(m_rows, w.rowMax, growth.up));
     FrontNodes found;
     if (growth.right)
         collectColumn(w.colMax, found, w.rowMin + growth.down, w.rowMax);
@@ -129,14 +141,16 @@ int TriangulateMatrix2D::sizeHint(Direction direction) const
     return direction == Whole ? columnEnd() : int(std::sqrt(columnEnd()) + 1);
 }
 
-/// The half numbers its nodes anew, from 0 and without gaps, so this index is asked by position alone.
-TriangulateMatrix2D::Half TriangulateMatrix2D::makeHalf(int firstColumn, int endColumn, int firstRow,
-                                                        int endRow) const
+/// The half numbers its nodes anew, from 0 and without gaps, so this index is asked by position
+/// alone.
+TriangulateMatrix2D::Half TriangulateMatrix2D::makeHalf(int firstColumn, int endColumn,
+                                                        int firstRow, int endRow) const
 {
     const bool takesColumns = firstRow == 0 && endRow == rowEnd();
     const Lines &lines = takesColumns ? m_columns : m_rows;
     FrontNodes nodes;
-    for (int i = takesColumns ? firstColumn : firstRow; i < (takesColumns ? endColumn : endRow); ++i)
+    for (int i = takesColumns ? firstColumn : firstRow; i < (takesColumns ? endColumn : endRow);
+         ++i)
         nodes.insert(nodes.end(), lines[i].nodes.begin(), lines[i].nodes.end());
     auto half = std::make_unique<TriangulateMatrix2D>(*this);
     half->buildIndex(nodes);

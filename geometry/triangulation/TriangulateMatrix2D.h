@@ -2,8 +2,8 @@
 
 #include "geometry/triangulation/TriangulateStructure2D.h"
 
-/// For vertices on a lattice: a column for each x among the nodes, a row for each y. Columns and rows
-/// that become empty keep their numbers.
+/// For vertices on a lattice: a column for each x among the nodes, a row for each y. Columns and
+/// rows that become empty keep their numbers.
 class TriangulateMatrix2D : public TriangulateStructure2D
 {
 public:
@@ -27,7 +27,8 @@ protected:
     void addToIndex(FrontNode &node) override;
     FrontNodes nodesIn(const SearchWindow &window) const override;
     Half makeHalf(int columnStart, int columnEnd, int rowStart, int rowEnd) const override;
-    bool mayMeet(const FrontNode &a, const FrontNode &b, const FrontNode &c, const FrontNode &d) const override;
+    bool mayMeet(const FrontNode &a, const FrontNode &b, const FrontNode &c,
+                 const FrontNode &d) const override;
 
 private:
     struct Line

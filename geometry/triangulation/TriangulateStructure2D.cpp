@@ -25,7 +25,8 @@ double scoreOfEdge(const FrontNode *r, TriangulateStructure2D::BaseChoice choice
     case TriangulateStructure2D::BluntestSharperEnd:
         return std::max(sharpness(r), sharpness(q));
     case TriangulateStructure2D::BluntestSharperEndWithNeighbours:
-        return std::max(2 * sharpness(r) + sharpness(r->prev), 2 * sharpness(q) + sharpness(q->next));
+        return std::max(2 * sharpness(r) + sharpness(r->prev),
+                        2 * sharpness(q) + sharpness(q->next));
     default:
         return 0;
     }
@@ -53,7 +54,9 @@ TriangulateStructure2D::TriangulateStructure2D(const Mesh2D &domain, Kind kind)
     if (kind == PointSet)
         return;
 
-    const auto isVertex = [&](int vertex) { return vertex >= 0 && vertex < domain.getNumVertices(); };
+    const auto isVertex = [&](int vertex) {
+        return vertex >= 0 && vertex < domain.getNumVertices();
+    };
     for (const MeshEl *loop : liveElements(domain.getMeshElList())) {
         if (loop->getNumVertices() == 0 || !std::all_of(loop->begin(), loop->end(), isVertex))
             continue;
@@ -139,7 +142,8 @@ FrontNode *TriangulateStructure2D::chooseBaseNode(FrontNode &ring)
             best = node;
     }
     if (baseChoice == AtRandom) {
-        for (int steps = int(double(candidates) * m_random.next() / Random::max); steps > 0; --steps)
+        for (int steps = int(double(candidates) * m_random.next() / Random::max); steps > 0;
+             --steps)
             best = best->next;
     }
     return best;
@@ -200,7 +204,8 @@ SearchWindow TriangulateStructure2D::windowOfNodes(const FrontNode &a, const Fro
                          std::min(a.row, b.row), std::max(a.row, b.row));
 }
 
-FrontNodes TriangulateStructure2D::collectAllInWindow(const SearchWindow &window, const FrontNode &a)
+FrontNodes TriangulateStructure2D::collectAllInWindow(const SearchWindow &window,
+                                                      const FrontNode &a)
 {
     FrontNodes others;
     for (FrontNode *node : nodesIn(window)) {
@@ -263,6 +268,8 @@ void TriangulateStructure2D::split(Half &first, Half &second, Direction directio
         return;
     const int column = (columnStart() + columnEnd()) / 2, row = (rowStart() + rowEnd()) / 2;
     const bool isVertical = direction == Vertical;
-    first = makeHalf(columnStart(), isVertical ? column : columnEnd(), rowStart(), isVertical ? rowEnd() : row);
-    second = makeHalf(isVertical ? column : columnStart(), columnEnd(), isVertical ? rowStart() : row, rowEnd());
+    first = makeHalf(columnStart(), isVertical ? column : columnEnd(), rowStart(),
+                     isVertical ? rowEnd() : row);
+    second = makeHalf(isVertical ? column : columnStart(), columnEnd(),
+                      isVertical ? rowStart() : row, rowEnd());
 }

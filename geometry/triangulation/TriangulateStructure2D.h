@@ -6,8 +6,8 @@
 
 #include <deque>
 
-/// A corner of the front, the rings between what is triangulated and what is not. The region still to
-/// do lies on the right of the way from a node to the next.
+/// A corner of the front, the rings between what is triangulated and what is not. The region still
+/// to do lies on the right of the way from a node to the next.
 struct FrontNode
 {
     int vertex = -1;
@@ -27,22 +27,23 @@ struct ConstrainedEdge
     int from, to; ///< vertex numbers
 };
 
-/// Columns and rows of a structure's index, the last ones included, and the rectangle that they cover.
+/// Columns and rows of a structure's index, the last ones included, and the rectangle that they
+/// cover.
 struct SearchWindow
 {
     int colMin = 0, colMax = 0, rowMin = 0, rowMax = 0;
     double xMin = 0, xMax = 0, yMin = 0, yMax = 0;
 };
 
-/// The nodes of a front, and the search for the node that makes a Delaunay triangle with an edge of it.
-/// A derived class indexes the nodes in columns and rows.
+/// The nodes of a front, and the search for the node that makes a Delaunay triangle with an edge of
+/// it. A derived class indexes the nodes in columns and rows.
 class TriangulateStructure2D
 {
 public:
     enum Kind { PointSet = 0, PointsWithEdges = 1, Rings = 2 };
     enum RingMode { NoRings = 0, OneRing = 1, SeveralRings = 2 };
-    /// By what chooseBaseNode() picks an edge. The sharpness of a node is what its angle lacks to 180
-    /// degrees; the variants with neighbours also count the nodes before and behind the edge.
+    /// By what chooseBaseNode() picks an edge. The sharpness of a node is what its angle lacks to
+    /// 180 degrees; the variants with neighbours also count the nodes before and behind the edge.
     enum BaseChoice {
         WidestAngles = 1,
         LeastSharpness = 2,
@@ -79,15 +80,16 @@ public:
     /// The start of the edge of this ring that is to get its triangle next.
     FrontNode *chooseBaseNode(FrontNode &ring);
 
-    /// The node on the right of the edge that sees it and has no other such node in the circle through
-    /// the three; null when none sees it.
+    /// The node on the right of the edge that sees it and has no other such node in the circle
+    /// through the three; null when none sees it.
     FrontNode *getThird(FrontNode &a, FrontNode &b);
     /// Whether the segment stays clear of front and boundary.
     virtual bool isEdgeFree(const FrontNode &p, const FrontNode &q) const;
     /// Whether the segment crosses a constrained edge, and whether it runs along one.
     bool checkConstrained(const FrontNode &a, const FrontNode &p, bool &isAlongEdge) const;
 
-    virtual void removeNode(FrontNode &node) = 0;  ///< from the index; it lives as long as all others
+    virtual void
+    removeNode(FrontNode &node) = 0; ///< from the index; it lives as long as all others
     FrontNode *duplicateNode(const FrontNode &node); ///< for a second place on the rings
 
     /// The index: its columns and rows, without the ends.
@@ -97,17 +99,18 @@ public:
     virtual int rowEnd() const = 0;
     virtual SearchWindow windowOfRange(int colMin, int colMax, int rowMin, int rowMax) const = 0;
     SearchWindow windowOfNodes(const FrontNode &a, const FrontNode &b) const;
-    /// The nodes of a window but \a a, or those on the right of an edge. In a point set, other nodes at
-    /// the place of \a a are removed.
+    /// The nodes of a window but \a a, or those on the right of an edge. In a point set, other
+    /// nodes at the place of \a a are removed.
     FrontNodes collectAllInWindow(const SearchWindow &window, const FrontNode &a);
-    FrontNodes collectInWindow(const SearchWindow &window, const FrontNode &a, const FrontNode &b) const;
+    FrontNodes collectInWindow(const SearchWindow &window, const FrontNode &a,
+                               const FrontNode &b) const;
     /// The same for the strips by which the window grows.
     virtual FrontNodes growAndCollectAll(SearchWindow &window, const Growth &growth) const = 0;
     FrontNodes growAndCollect(SearchWindow &window, const Growth &growth, const FrontNode &a,
                               const FrontNode &b) const;
 
-    /// For dividing the work along a wall through the middle of the index. \a direction is a wish, and
-    /// becomes what is possible; false when the index is too small.
+    /// For dividing the work along a wall through the middle of the index. \a direction is a wish,
+    /// and becomes what is possible; false when the index is too small.
     bool chooseWall(Direction &direction, Direction &nextDirection, double &coordinate) const;
     bool wallStartWindows(SearchWindow &first, SearchWindow &second, Direction direction) const;
     /// The halves share the nodes. Afterwards only they can be searched.
@@ -124,9 +127,10 @@ protected:
     virtual FrontNodes nodesIn(const SearchWindow &window) const = 0;
     virtual Half makeHalf(int columnStart, int columnEnd, int rowStart, int rowEnd) const = 0;
     /// False only when the segments a-b and c-d can't meet.
-    virtual bool mayMeet(const FrontNode &a, const FrontNode &b, const FrontNode &c, const FrontNode &d) const;
-    /// Whether a front edge that does not end at \a p or \a q crosses their segment or, if that is to
-    /// count, touches it.
+    virtual bool mayMeet(const FrontNode &a, const FrontNode &b, const FrontNode &c,
+                         const FrontNode &d) const;
+    /// Whether a front edge that does not end at \a p or \a q crosses their segment or, if that is
+    /// to count, touches it.
     bool isBlockedByFront(const FrontNode &p, const FrontNode &q, bool touchingBlocks) const;
 
     PtrArray<FrontNode> m_nodes; ///< by vertex number, then the duplicates

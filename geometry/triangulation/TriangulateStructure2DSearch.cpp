@@ -2,8 +2,8 @@
 
 #include "base/LumError.h"
 
-/// Grows a window around the base edge until it holds a candidate, then until it covers the circle of
-/// the best one.
+/// Grows a window around the base edge until it holds a candidate, then until it covers the circle
+/// of the best one.
 class TriangulateStructure2D::ThirdSearch
 {
 public:
@@ -11,7 +11,8 @@ public:
         : m_structure(structure), m_a(a), m_b(b), m_window(structure.windowOfNodes(a, b)),
           m_stamp(++structure.m_searchCount)
     {
-        for (FrontNode *node = &a; structure.ringMode == OneRing && node->ringStamp != m_stamp; node = node->next)
+        for (FrontNode *node = &a; structure.ringMode == OneRing && node->ringStamp != m_stamp;
+             node = node->next)
             node->ringStamp = m_stamp;
     }
 
@@ -51,7 +52,8 @@ private:
     bool isAdmissible(const FrontNode &p) const
     {
         if (m_structure.ringMode != NoRings)
-            return opensTowards(p, m_a.point) && m_structure.isEdgeFree(p, m_a) && m_structure.isEdgeFree(p, m_b);
+            return opensTowards(p, m_a.point) && m_structure.isEdgeFree(p, m_a)
+                   && m_structure.isEdgeFree(p, m_b);
         bool isAlongEdge = false;
         return !m_structure.checkConstrained(m_a, p, isAlongEdge)
                && !m_structure.checkConstrained(m_b, p, isAlongEdge);
@@ -74,16 +76,21 @@ private:
         const SearchWindow &w = m_window;
         const bool lowerLeft = matters({w.xMin, w.yMin}), lowerRight = matters({w.xMax, w.yMin});
         const bool upperLeft = matters({w.xMin, w.yMax}), upperRight = matters({w.xMax, w.yMax});
-        return {sides.left && w.colMin > m_structure.columnStart() && (wanted.left || lowerLeft || upperLeft),
-                sides.right && w.colMax + 1 < m_structure.columnEnd() && (wanted.right || lowerRight || upperRight),
-                sides.down && w.rowMin > m_structure.rowStart() && (wanted.down || lowerLeft || lowerRight),
-                sides.up && w.rowMax + 1 < m_structure.rowEnd() && (wanted.up || upperLeft || upperRight)};
+        return {sides.left && w.colMin > m_structure.columnStart()
+                    && (wanted.left || lowerLeft || upperLeft),
+                sides.right && w.colMax + 1 < m_structure.columnEnd()
+                    && (wanted.right || lowerRight || upperRight),
+                sides.down && w.rowMin > m_structure.rowStart()
+                    && (wanted.down || lowerLeft || lowerRight),
+                sides.up && w.rowMax + 1 < m_structure.rowEnd()
+                    && (wanted.up || upperLeft || upperRight)};
     }
 
     Growth growthForEdge() const
     {
         const Line2D base(m_a.point, m_b.point);
-        return select({true, true, true, true}, {}, [&](const P2D &corner) { return base.side(corner) >= 0; });
+        return select({true, true, true, true}, {},
+                      [&](const P2D &corner) { return base.side(corner) >= 0; });
     }
 
     Growth growthForCircle() const
@@ -94,7 +101,8 @@ private:
         const bool spansX = w.xMin < c.x && c.x < w.xMax, spansY = w.yMin < c.y && c.y < w.yMax;
         const double rounding = 1e-12; // of a large circle
         const double limit = circle.radius * circle.radius * (1 + rounding) + baseEpsilon;
-        return select({w.xMin > m_square.min.x, w.xMax < m_square.max.x, w.yMin > m_square.min.y, w.yMax < m_square.max.y},
+        return select({w.xMin > m_square.min.x, w.xMax<m_square.max.x, w.yMin> m_square.min.y,
+                       w.yMax < m_square.max.y},
                       {spansY, spansY, spansX, spansX},
                       [&](const P2D &corner) { return squaredDistance(corner, c) < limit; });
     }

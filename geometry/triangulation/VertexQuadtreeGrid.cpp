@@ -19,7 +19,8 @@ bool hasOnlyLeaves(const VertexQuadtree &node)
 
 } // namespace
 
-std::unique_ptr<Quadtree> VertexQuadtreeGrid::createCell(const BBox2D &region, int level, Quadtree *parent) const
+std::unique_ptr<Quadtree> VertexQuadtreeGrid::createCell(const BBox2D &region, int level,
+                                                         Quadtree *parent) const
 {
     return std::make_unique<VertexQuadtree>(region, level, parent);
 }
@@ -75,8 +76,8 @@ void VertexQuadtreeGrid::merge(VertexQuadtree &node)
     node.deleteChildren();
 }
 
-/// Returns the leaf that had the vertex. One on the line between two cells may be in either: growing
-/// moves the outer border inside.
+/// Returns the leaf that had the vertex. One on the line between two cells may be in either:
+/// growing moves the outer border inside.
 VertexQuadtree *VertexQuadtreeGrid::unlink(const P2D &position, int vertex)
 {
     const double nudges[] = {0, -2 * baseEpsilon, 2 * baseEpsilon};
@@ -126,7 +127,8 @@ void VertexQuadtreeGrid::renumber(const IndexMap &map)
 }
 
 /// Of vertices that get the same number, one stays.
-void VertexQuadtreeGrid::renumber(VertexQuadtree &node, const IndexMap &map, std::vector<int> &next) const
+void VertexQuadtreeGrid::renumber(VertexQuadtree &node, const IndexMap &map,
+                                  std::vector<int> &next) const
 {
     node.vertexCount = 0;
     if (!node.isLeaf()) {

@@ -21,18 +21,23 @@ public:
     }
 
 protected:
-    std::unique_ptr<Quadtree> createChild(const BBox2D &region, int level, Quadtree *parent) const override
+    std::unique_ptr<Quadtree> createChild(const BBox2D &region, int level,
+                                          Quadtree *parent) const override
     {
         return std::make_unique<VertexQuadtree>(region, level, parent);
     }
 };
 
-/// Finds a vertex near a point. It holds vertex numbers alone, in a list for each leaf; the positions
-/// come from the array that the caller passes, and must not change while a vertex is filed.
+/// Finds a vertex near a point. It holds vertex numbers alone, in a list for each leaf; the
+/// positions come from the array that the caller passes, and must not change while a vertex is
+/// filed.
 class VertexQuadtreeGrid : public QuadtreeGrid
 {
 public:
-    VertexQuadtreeGrid(const BBox2D &box, int cellsPerSide) { createQuadtreeGrid(box, cellsPerSide); }
+    VertexQuadtreeGrid(const BBox2D &box, int cellsPerSide)
+    {
+        createQuadtreeGrid(box, cellsPerSide);
+    }
 
     void reserve(int vertexCount);
     /// A vertex to which the grid can't grow is reported and left out.
@@ -49,7 +54,8 @@ public:
     int nextInLeaf(int vertex) const { return m_next[vertex]; } ///< -1 behind the last
 
 protected:
-    std::unique_ptr<Quadtree> createCell(const BBox2D &region, int level, Quadtree *parent) const override;
+    std::unique_ptr<Quadtree> createCell(const BBox2D &region, int level,
+                                         Quadtree *parent) const override;
 
 private:
     static constexpr int notFiled = -2;

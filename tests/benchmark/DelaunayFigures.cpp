@@ -56,9 +56,11 @@ bool agreesWithFile(const DelaunayMesh2D &mesh, const std::string &file)
     for (std::array<int, 3> corners; in >> corners[0] >> corners[1] >> corners[2];)
         add(theirs, corners);
 
-    const auto common = std::count_if(ours.begin(), ours.end(), [&](const auto &triangle) { return theirs.count(triangle); });
-    std::printf("%-48s %9zu, only here %zu, only in qdelaunay %zu%s\n", "Delaunay triangles of 100,000 points", ours.size(),
-                ours.size() - common, theirs.size() - common, ours == theirs ? "" : "  DIFFERENT");
+    const auto common = std::count_if(ours.begin(), ours.end(),
+                                      [&](const auto &triangle) { return theirs.count(triangle); });
+    std::printf("%-48s %9zu, only here %zu, only in qdelaunay %zu%s\n",
+                "Delaunay triangles of 100,000 points", ours.size(), ours.size() - common,
+                theirs.size() - common, ours == theirs ? "" : "  DIFFERENT");
     return ours == theirs;
 }
 
@@ -69,11 +71,16 @@ bool measureDelaunay(const std::string &folder)
     const GrVertexArray points = randomPoints(pointCount), more = randomPoints(4 * pointCount);
     writePoints(points, folder + "points");
     const auto runQhull = [&](const std::string &output) {
-        return std::system(("qdelaunay Qt " + output + " < '" + folder + "points' > '" + folder + "result' 2>&1").c_str()) == 0;
+        return std::system(("qdelaunay Qt " + output + " < '" + folder + "points' > '" + folder
+                            + "result' 2>&1")
+                               .c_str())
+               == 0;
     };
     bool isGood = runQhull("i") && agreesWithFile(*triangulate(points), folder + "result");
     // Timed with a summary in place of the triangles.
-    isGood &= compare("Delaunay, 100,000 points, beside qdelaunay", 1, [&] { triangulate(points); }, [&] { runQhull("s"); });
+    isGood &= compare(
+        "Delaunay, 100,000 points, beside qdelaunay", 1, [&] { triangulate(points); },
+        [&] { runQhull("s"); });
 
     double few = 1e9, many = 1e9;
     for (int round = 0; round < 5; ++round) {

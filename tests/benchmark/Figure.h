@@ -22,6 +22,7 @@ double timeOf(const std::function<void()> &work);
 /// Groups of figures; each may leave files in \a folder, which ends in "/".
 bool measureContainers(const std::string &folder);
 bool measureEditing(const std::string &folder);
+bool measureDelaunay(const std::string &folder);
 bool measureFlight(const std::string &folder);
 bool measureObjects(const std::string &folder);
 bool measurePlaces(const std::string &folder);

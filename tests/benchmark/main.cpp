@@ -19,9 +19,10 @@ struct Group
 };
 
 constexpr Group groups[] = {
-    {"start", measureStart},     {"flight", measureFlight},   {"containers", measureContainers},
-    {"places", measurePlaces},   {"tiles", measureTiles},     {"search", measureSearch},
-    {"objects", measureObjects}, {"editing", measureEditing}, {"training", measureTraining},
+    {"delaunay", measureDelaunay},     {"start", measureStart},     {"flight", measureFlight},
+    {"containers", measureContainers}, {"places", measurePlaces},   {"tiles", measureTiles},
+    {"search", measureSearch},         {"objects", measureObjects}, {"editing", measureEditing},
+    {"training", measureTraining},
 };
 
 /// Whatever else the machine does disturbs the figures.

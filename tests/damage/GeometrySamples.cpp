@@ -45,7 +45,8 @@ Sample meshSample(const std::string &name, bool isSurface, MeshFile::Format form
 {
     const auto make = [=](const std::string &folder) {
         const ConstrDelMesh2D grid({0, 0}, {3, 3}, 4, 4, Tr2D::CounterClockwise);
-        const bool isWritten = isSurface ? Mesh3D(grid).write(folder + name, format) : grid.write(folder + name, format);
+        const bool isWritten = isSurface ? Mesh3D(grid).write(folder + name, format)
+                                         : grid.write(folder + name, format);
         return isWritten ? readFile(folder + name) : Bytes();
     };
     return {name, make, asFile(name), [=](const std::string &folder) {
@@ -76,8 +77,10 @@ bool readDomain(const std::string &folder)
     domain.classifyTriangle({-1, 1}, {5, 1}, {2, 9});
     joined.setCurveMesh(&domain);
     const int quickly = 1000; // a damaged interval runs around its circle for thousands of turns
-    if (PolygonalDomain2D *polygon = domain.getPolygon(); polygon && polygon->getNumVertices() < quickly) {
-        for (const auto method : {polygon->DelaunayWithQuadtree, polygon->FrontOnGrid, polygon->FrontOnMatrix})
+    if (PolygonalDomain2D *polygon = domain.getPolygon();
+        polygon && polygon->getNumVertices() < quickly) {
+        for (const auto method :
+             {polygon->DelaunayWithQuadtree, polygon->FrontOnGrid, polygon->FrontOnMatrix})
             polygon->triangulate(Tr2D::CounterClockwise, method);
     }
     return isRead;
@@ -95,7 +98,9 @@ Samples geometrySamples()
         meshSample("surface-binary.mesh", true, MeshFile::Binary),
         meshSample("triangles-ascii.mesh", false, MeshFile::Ascii),
         meshSample("triangles-binary.mesh", false, MeshFile::Binary),
-        {"curves.txt", [=](const std::string &) { return toBytes(curves); }, asFile("curves.txt"), readCurves},
-        {"domain.mesh", [=](const std::string &) { return toBytes(domain); }, asFile("domain.mesh"), readDomain},
+        {"curves.txt", [=](const std::string &) { return toBytes(curves); }, asFile("curves.txt"),
+         readCurves},
+        {"domain.mesh", [=](const std::string &) { return toBytes(domain); }, asFile("domain.mesh"),
+         readDomain},
     };
 }

@@ -146,8 +146,8 @@ bool check(const Sample &sample, int first, int last)
 Samples allSamples()
 {
     Samples all;
-    for (const auto &group : {pictureSamples, tileSamples, containerSamples, recordSamples,
-                              courseSamples, rideSamples}) {
+    for (const auto &group : {geometrySamples, pictureSamples, tileSamples, containerSamples,
+                              recordSamples, courseSamples, rideSamples}) {
         const Samples samples = group();
         all.insert(all.end(), samples.begin(), samples.end());
     }

@@ -2,8 +2,8 @@
 
 #include <string>
 
-/// A domain with all four kinds of curve: the rectangle from (0, 0) to (4, 3) with an arch of height 1 on
-/// top, and a round hole of radius 0.5 at (2, 1.5).
+/// A domain with all four kinds of curve: the rectangle from (0, 0) to (4, 3) with an arch of
+/// height 1 on top, and a round hole of radius 0.5 at (2, 1.5).
 inline const std::string archedDomainFile = R"(MESH 2D ascii
   MESHTYPE Domain2D
   curves 4

@@ -6,14 +6,15 @@
 
 namespace {
 
-const std::string polylineText = "MESH 2D ascii\n  MESHTYPE PolyLine2D\n"
-                                 "  VERTICES 3\n    VERTEXINFO \n    VERTEXDIM 2\n    VERTEXMODE 0\n"
-                                 "    0.000000  0.000000  \n    1.500000  0.000000  \n"
-                                 "    1.000000  2.000000  \n  ENDVERTICES\n\n\n"
-                                 "  MESHELEMENTS 1\n    0  1  2 \n  ENDMESHELEMENTS\n\n"
-                                 "  BORDERELEMENTS 1\n    2  1  0 \n  ENDBORDER\n\n"
-                                 "  NEIGHBOURINFOS 1\n    -1 1  -1 0  -1 2  \n  ENDNEIGHBOURINFOS\n\n"
-                                 "  BORDERNEIGHBOURINFOS 1\n    0 1  0 0  0 2  \n  ENDBORDER\nENDMESH\n";
+const std::string polylineText =
+    "MESH 2D ascii\n  MESHTYPE PolyLine2D\n"
+    "  VERTICES 3\n    VERTEXINFO \n    VERTEXDIM 2\n    VERTEXMODE 0\n"
+    "    0.000000  0.000000  \n    1.500000  0.000000  \n"
+    "    1.000000  2.000000  \n  ENDVERTICES\n\n\n"
+    "  MESHELEMENTS 1\n    0  1  2 \n  ENDMESHELEMENTS\n\n"
+    "  BORDERELEMENTS 1\n    2  1  0 \n  ENDBORDER\n\n"
+    "  NEIGHBOURINFOS 1\n    -1 1  -1 0  -1 2  \n  ENDNEIGHBOURINFOS\n\n"
+    "  BORDERNEIGHBOURINFOS 1\n    0 1  0 0  0 2  \n  ENDBORDER\nENDMESH\n";
 const std::size_t firstWord = std::string("MESH 2D binary\n  MESHTYPE PolyLine2D\n").size();
 
 Polygon2D makePolyline()
@@ -37,7 +38,8 @@ std::string toBytes(const Mesh &mesh, MeshFile::Format format)
 
 std::string binaryWith(int word, std::int32_t value)
 {
-    return toBytes(makePolyline(), MeshFile::Binary).replace(firstWord + 4 * word, 4, reinterpret_cast<const char *>(&value), 4);
+    return toBytes(makePolyline(), MeshFile::Binary)
+        .replace(firstWord + 4 * word, 4, reinterpret_cast<const char *>(&value), 4);
 }
 
 } // namespace
@@ -89,14 +91,18 @@ TEST(MeshFileTest, eachDamageHasItsCode)
         std::string bytes;
         int code;
     };
-    const auto text = [](const char *part, const char *by) { return replaced(polylineText, part, by); };
+    const auto text = [](const char *part, const char *by) {
+        return replaced(polylineText, part, by);
+    };
     const Case cases[] = {
         {"empty", "", 4},
         {"no header", text("MESH 2D", "MASH 2D"), 64},
         {"no type", text("PolyLine2D", ""), 32},
         {"other dimension", text("2D ascii", "3D ascii"), 256},
-        {"other class, with more to it", replaced(text("PolyLine2D", "X"), "ENDMESH\n", "EXTENDEDINFO\nx\nENDINFO\nENDMESH\n"), 0},
-        {"no neighbours", polylineText.substr(0, polylineText.find("  BORDERELEMENTS")) + "ENDMESH\n", 0},
+        {"other class, with more to it",
+         replaced(text("PolyLine2D", "X"), "ENDMESH\n", "EXTENDEDINFO\nx\nENDINFO\nENDMESH\n"), 0},
+        {"no neighbours",
+         polylineText.substr(0, polylineText.find("  BORDERELEMENTS")) + "ENDMESH\n", 0},
         {"a coordinate is missing", text("1.500000", ""), 256},
         {"vertices by the billion", text("VERTICES 3", "VERTICES 2000000000"), 4},
         {"elements by the billion", text("MESHELEMENTS 1", "MESHELEMENTS 2000000000"), 4},
@@ -127,7 +133,9 @@ TEST(MeshFileTest, whatCannotBeWrittenOrOpenedIsAFailure)
     FILE *full = std::fopen("/dev/full", "wb");
     EXPECT_FALSE(makePolyline().write(full, MeshFile::Ascii));
     std::fclose(full);
-    EXPECT_REPORT(EXPECT_FALSE(makePolyline().write("/nowhere/a.mesh", MeshFile::Ascii)), "Can't open file /nowhere/a.mesh");
-    EXPECT_REPORT(EXPECT_FALSE(Mesh2D().write("/nowhere/a.mesh", MeshFile::Ascii)), "No vertex array to write");
+    EXPECT_REPORT(EXPECT_FALSE(makePolyline().write("/nowhere/a.mesh", MeshFile::Ascii)),
+                  "Can't open file /nowhere/a.mesh");
+    EXPECT_REPORT(EXPECT_FALSE(Mesh2D().write("/nowhere/a.mesh", MeshFile::Ascii)),
+                  "No vertex array to write");
     EXPECT_REPORT(EXPECT_EQ(Mesh3D().read("/nowhere/a.mesh"), 16), "Can't open mesh file");
 }

@@ -22,7 +22,8 @@ Mesh2D makeMesh(const std::vector<P2D> &points, const std::vector<std::vector<in
 
 TEST(TopologyTest, coincidentVerticesJoinElementsOnlyWhenAsked)
 {
-    Mesh2D mesh = makeMesh({{0, 0}, {1, 0}, {0, 1}, {9, 9}, {0, 1}, {1, 0}, {1, 1}}, {{0, 1, 2}, {4, 5, 6}});
+    Mesh2D mesh =
+        makeMesh({{0, 0}, {1, 0}, {0, 1}, {9, 9}, {0, 1}, {1, 0}, {1, 1}}, {{0, 1, 2}, {4, 5, 6}});
     ASSERT_TRUE(mesh.establishNeighbourInfos(0));
     EXPECT_EQ(mesh.getNumBorders(), 2);
     ASSERT_TRUE(mesh.establishNeighbourInfos(1));
@@ -69,10 +70,8 @@ TEST(TopologyTest, aCutLeavesBordersAroundWhatStays)
         int borders, vertices;
     };
     const Case cases[] = {
-        {"a hole", {8, 9}, 2, 16},
-        {"a notch", {2, 3}, 1, 16},
-        {"a corner", {0, 1}, 1, 15},
-        {"right through", {6, 7, 8, 9, 10, 11}, 2, 16},
+        {"a hole", {8, 9}, 2, 16},       {"a notch", {2, 3}, 1, 16},
+        {"a corner", {0, 1}, 1, 15},     {"right through", {6, 7, 8, 9, 10, 11}, 2, 16},
         {"two notches", {3, 14}, 1, 16},
     };
     for (const Case &c : cases) {
@@ -106,7 +105,8 @@ TEST(TopologyTest, theStarOfAVertexRunsFromBorderToBorder)
 TEST(TopologyTest, aPolygonHoldsItsInsideAndItsEdges)
 {
     const Polygon2D notched({{0, 0}, {4, 0}, {4, 4}, {2, 2}, {0, 4}});
-    for (const auto &[p, isHeld] : {std::pair(P2D(1, 2), true), {{2, 0}, true}, {{2, 3}, false}, {{-1, 2}, false}})
+    for (const auto &[p, isHeld] :
+         {std::pair(P2D(1, 2), true), {{2, 0}, true}, {{2, 3}, false}, {{-1, 2}, false}})
         EXPECT_EQ(notched.getSurroundingEl(p).element != nullptr, isHeld) << p.x << ' ' << p.y;
 }
 

@@ -7,7 +7,8 @@ TEST(VertexArrayTest, attributesLieBehindThePositionInTheirOrder)
     EXPECT_EQ(GrVertexLayout(Mode::Intensity | Mode::Color, 3).recordLength, 6);
     GrVertexArray vertices(0, Mode::Normal | Mode::Texture | Mode::Md, 2);
     vertices.addVertex({1, 2, 3}, {4, 5, 6}, {7, 8}, {}, 0.5, 0.5, 9);
-    EXPECT_EQ(std::vector(vertices.data(), vertices.data() + 8), std::vector<float>({1, 2, 4, 5, 6, 7, 8, 9}));
+    EXPECT_EQ(std::vector(vertices.data(), vertices.data() + 8),
+              std::vector<float>({1, 2, 4, 5, 6, 7, 8, 9}));
     EXPECT_EQ(vertices.getAlpha(0), 1);
     EXPECT_EQ(vertices.getVertex(0).getAlpha(), 0);
     EXPECT_FALSE(vertices.setAlpha(0, 3));

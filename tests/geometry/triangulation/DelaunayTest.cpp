@@ -83,9 +83,12 @@ TEST(TriangleMeshTest, aGridFindsAndTakesPointsWhereverTheyLie)
         int vertex, triangles, borderVertices;
     };
     const Case cases[] = {
-        {{0.3, 0.1}, MeshLocation::Inside, 24, 30, 18}, {{0.5, 0.5}, MeshLocation::OnEdge, 24, 30, 18},
-        {{0, 0.5}, MeshLocation::OnEdge, 24, 29, 19},   {{0.5, 1.0000005}, MeshLocation::OnVertex, 9, 28, 18},
-        {{0.4, -1}, MeshLocation::Outside, 24, 30, 18}, {{NAN, 1}, MeshLocation::Outside, -1, 28, 18},
+        {{0.3, 0.1}, MeshLocation::Inside, 24, 30, 18},
+        {{0.5, 0.5}, MeshLocation::OnEdge, 24, 30, 18},
+        {{0, 0.5}, MeshLocation::OnEdge, 24, 29, 19},
+        {{0.5, 1.0000005}, MeshLocation::OnVertex, 9, 28, 18},
+        {{0.4, -1}, MeshLocation::Outside, 24, 30, 18},
+        {{NAN, 1}, MeshLocation::Outside, -1, 28, 18},
     };
     for (const Case &c : cases) {
         SCOPED_TRACE(testing::Message() << c.point.x << ' ' << c.point.y);
@@ -132,19 +135,27 @@ TEST(DelaunayTest, degenerateInputGivesASoundMeshOrItsReport)
     const Case cases[] = {
         {"nothing", {}, 0, ""},
         {"all equal", {{1, 1}, {1, 1}, {1, 1}}, 0, "Vertices are coincident"},
-        {"collinear", generate(50, [](int i) { return P2D(i, 2 * i); }), 0, "Vertices are collinear"},
+        {"collinear", generate(50, [](int i) { return P2D(i, 2 * i); }), 0,
+         "Vertices are collinear"},
         {"all but one collinear", generate(50, [](int i) { return P2D(i, i == 7); }), 48, ""},
         {"one repeated", {{0, 0}, {1, 0}, {0, 1}, {1, 0}}, 1, "vertex is coincident"},
-        {"a regular grid", generate(900, [](int i) { return P2D(i % 30 * 0.1, i / 30 * 0.1); }), 2 * 29 * 29, ""},
-        {"a circle", generate(500, [](int i) { return P2D(std::cos(i * 0.0125), std::sin(i * 0.0125)); }), 498, ""},
-        {"no numbers", {{NAN, 0}, {0, 0}, {1, 0}, {0, INFINITY}, {0, 1}}, 1, "Can't insert vertex 0"},
+        {"a regular grid", generate(900, [](int i) { return P2D(i % 30 * 0.1, i / 30 * 0.1); }),
+         2 * 29 * 29, ""},
+        {"a circle",
+         generate(500, [](int i) { return P2D(std::cos(i * 0.0125), std::sin(i * 0.0125)); }), 498,
+         ""},
+        {"no numbers",
+         {{NAN, 0}, {0, 0}, {1, 0}, {0, INFINITY}, {0, 1}},
+         1,
+         "Can't insert vertex 0"},
         {"a far outlier", {{0, 0}, {1, 0}, {0, 1e9}}, 1, "Out of memory"},
     };
     for (const Case &c : cases) {
         SCOPED_TRACE(c.name);
         Ref<ConstrDelMesh2D> mesh;
         const std::string reports = reportsOf([&] { mesh = triangulate(c.points); });
-        EXPECT_TRUE(c.report.empty() ? reports.empty() : reports.find(c.report) != reports.npos) << reports;
+        EXPECT_TRUE(c.report.empty() ? reports.empty() : reports.find(c.report) != reports.npos)
+            << reports;
         EXPECT_EQ(countElements(*mesh), c.triangles);
         EXPECT_TRUE(isTriangulation(*mesh));
     }
@@ -193,7 +204,8 @@ TEST(ConstrainedEdgeTest, manyCrossingEdgesAllGetIn)
 TEST(ConstrainedEdgeTest, aVertexThatTheChannelEnclosesStays)
 {
     for (bool isOnAConstraint : {false, true}) {
-        const auto mesh = triangulate({{-10, 0}, {10, 0}, {0, 0.2}, {0, 6}, {-1, -0.2}, {1, -0.2}, {0, -30}});
+        const auto mesh =
+            triangulate({{-10, 0}, {10, 0}, {0, 0.2}, {0, 6}, {-1, -0.2}, {1, -0.2}, {0, -30}});
         if (isOnAConstraint)
             mesh->insertEdge(2, 3);
         reportsOf([&] { EXPECT_TRUE(mesh->insertEdge(0, 1)); });
@@ -219,7 +231,8 @@ TEST(ConstrainedEdgeTest, aLineThroughAVertexCanLoseItAndBeReleased)
 
 TEST(ConstrainedMeshTest, siftingKeepsTheInsideOrItsComplement)
 {
-    const auto vertices = toVertices({{0, 0}, {10, 0}, {10, 10}, {0, 10}, {4, 4}, {4, 6}, {6, 6}, {6, 4}});
+    const auto vertices =
+        toVertices({{0, 0}, {10, 0}, {10, 10}, {0, 10}, {4, 4}, {4, 6}, {6, 6}, {6, 4}});
     MeshEl4 outer(0, 1, 2, 3), hole(4, 5, 6, 7);
     MeshElList loops;
     loops.append(&outer);
@@ -243,8 +256,9 @@ TEST(ConstrainedMeshTest, theBorderMovesThroughANewVertex)
         int result;
     };
     const Case cases[] = {
-        {"just outside", {1.5, -0.1}, 1}, {"far outside", {1.5, -5}, 1}, {"on the edge", {1.5, 0}, 1},
-        {"just inside", {1.5, 0.1}, 1},   {"deep inside", {1.5, 2.4}, 1}, {"at an end", {1, 0}, -1},
+        {"just outside", {1.5, -0.1}, 1}, {"far outside", {1.5, -5}, 1},
+        {"on the edge", {1.5, 0}, 1},     {"just inside", {1.5, 0.1}, 1},
+        {"deep inside", {1.5, 2.4}, 1},   {"at an end", {1, 0}, -1},
     };
     for (const Case &c : cases) {
         SCOPED_TRACE(c.name);
@@ -264,7 +278,8 @@ TEST(RefinementTest, makesAllTrianglesSmallAndKeepsAreaAndConstraints)
 {
     for (double radius : {0.31, 0.7, 1.0, 2.7}) {
         SCOPED_TRACE(radius);
-        const auto mesh = triangulate({{0, 0}, {10, 0}, {12, 7}, {0, 10}, {2, 2}, {8, 4}, {5, 0.2}});
+        const auto mesh =
+            triangulate({{0, 0}, {10, 0}, {12, 7}, {0, 10}, {2, 2}, {8, 4}, {5, 0.2}});
         mesh->insertEdge(4, 5);
         const double area = areaOf(*mesh);
         EXPECT_NO_REPORT(mesh->refine(radius));

@@ -66,14 +66,16 @@ TEST(CellLayoutTest, aSegmentPassesItsCellsAndNoOthers)
 
 TEST(InPolygonGridTest, raysThroughVerticesAndAlongEdgesCountRight)
 {
-    const std::vector<P2D> corners = {{0, 0}, {6, 0}, {8, 2}, {6, 4}, {5, 2}, {4, 4}, {3, 3}, {2, 3}, {1, 4}, {0, 4}};
+    const std::vector<P2D> corners = {{0, 0}, {6, 0}, {8, 2}, {6, 4}, {5, 2},
+                                      {4, 4}, {3, 3}, {2, 3}, {1, 4}, {0, 4}};
     InPolygonGrid2D grid({{0, 0}, {4, 4}}, 4, 4); // has to grow
     for (std::size_t i = 0; i < corners.size(); ++i)
         grid.addSegment(corners[i], corners[(i + 1) % corners.size()]);
     const Polygon2D polygon(corners);
     for (int i = 0; i < 21 * 13; ++i) {
         const P2D p(i % 21 * 0.5 - 1, i / 21 * 0.5 - 1);
-        EXPECT_EQ(grid.isInside(p), polygon.getSurroundingEl(p).element != nullptr) << p.x << ' ' << p.y;
+        EXPECT_EQ(grid.isInside(p), polygon.getSurroundingEl(p).element != nullptr)
+            << p.x << ' ' << p.y;
     }
 }
 
@@ -105,7 +107,8 @@ TEST(TriangulateStructureTest, aWallPartsTheNodesBetweenTwoHalves)
         Structure::Half left, right;
         whole->split(left, right, direction);
         const auto countOthers = [](Structure &half) {
-            const SearchWindow all = half.windowOfRange(half.columnStart(), half.columnEnd() - 1, half.rowStart(), half.rowEnd() - 1);
+            const SearchWindow all = half.windowOfRange(half.columnStart(), half.columnEnd() - 1,
+                                                        half.rowStart(), half.rowEnd() - 1);
             return half.collectAllInWindow(all, *half.getFrontNode(0)).size();
         };
         EXPECT_EQ(countOthers(*left), 12u * 12 - 1);
