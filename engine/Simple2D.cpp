@@ -2,8 +2,31 @@
 
 #include "engine/Gl.h"
 #include "engine/GlScope.h"
+#include "platform/Paths.h"
+#include "resources/pictures/PictureLoader.h"
 
 #include <algorithm>
+
+namespace {
+
+/// The toolkit reads TIFF only with a plug-in, which need not be there.
+QImage readImage(const QString &file)
+{
+    const std::string name = resolvePath(file.toStdString());
+    if (!isTiffName(name))
+        return QImage(QString::fromStdString(name));
+    const auto picture = loadPictureTopDown(name);
+    if (!picture || picture->channels == 2)
+        return {};
+    const QImage::Format format = picture->channels == 4   ? QImage::Format_RGBA8888
+                                  : picture->channels == 3 ? QImage::Format_RGB888
+                                                           : QImage::Format_Grayscale8;
+    return QImage(picture->row(0), picture->width, picture->height, int(picture->rowBytes()),
+                  format)
+        .copy();
+}
+
+} // namespace
 
 Simple2D::~Simple2D()
 {
@@ -22,7 +45,7 @@ void Simple2D::setImage(const unsigned char *pixels, int width, int height, int 
 
 bool Simple2D::loadImage(const QString &file)
 {
-    const QImage image(file);
+    const QImage image = readImage(file);
     setImage(image);
     return !image.isNull();
 }

@@ -197,7 +197,9 @@ void registerLayer(CipherLayer &cipherLayer)
     sqlite3_vfs_register(&layer, 0);
 }
 
-const char *layerName(bool readOnly, bool encipherNew)
+} // namespace
+
+const char *dbPageCipherLayer(bool readOnly, bool encipherNew)
 {
     static std::array<CipherLayer, 4> layers;
     static const bool areRegistered = [] {
@@ -211,8 +213,6 @@ const char *layerName(bool readOnly, bool encipherNew)
     }();
     return areRegistered ? layers[std::size_t(readOnly * 2 + encipherNew)].name.c_str() : nullptr;
 }
-
-} // namespace
 
 void dbPageCipherInit()
 {
@@ -241,5 +241,5 @@ void setDbPageCipherHooks(DbPageSeekHook seek, DbPageTransformHook readTransform
 int openDatabase(const std::string &path, sqlite3 **connection, bool readOnly, bool encipherNew)
 {
     return sqlite3_open_v2(path.c_str(), connection, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE,
-                           layerName(readOnly, encipherNew));
+                           dbPageCipherLayer(readOnly, encipherNew));
 }

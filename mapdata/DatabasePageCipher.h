@@ -32,3 +32,5 @@ void setDbPageCipherHooks(DbPageSeekHook seek, DbPageTransformHook readTransform
 /// \a readOnly: no file is created or changed; a database in memory can be written all the same.
 /// \a encipherNew: a new file is enciphered. Existing ones tell by their first bytes.
 int openDatabase(const std::string &path, sqlite3 **connection, bool readOnly, bool encipherNew);
+/// The name of the SQLite file layer that does so, for who opens his database himself.
+const char *dbPageCipherLayer(bool readOnly, bool encipherNew);

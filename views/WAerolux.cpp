@@ -366,7 +366,7 @@ void WAerolux::mouseMoveEvent(QMouseEvent *event)
 void WAerolux::mouseReleaseEvent(QMouseEvent *event)
 {
     m_navigationState = 0;
-    if (m_isDrag)
+    if (m_isDrag || !m_navigationEnabled)
         return;
     const P2D position(event->x(), event->y());
     if (event->button() == Qt::RightButton)

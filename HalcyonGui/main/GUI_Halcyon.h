@@ -46,6 +46,7 @@ public slots:
     virtual void slotRNAVFAQ() = 0;
     virtual void slotUpdateRNAV() = 0;
 
+    virtual void slotErgoStrideline() = 0;
     virtual void slotOptions() = 0;
     virtual void slotExit() = 0;
 };

@@ -15,12 +15,14 @@
 #include "engine/DrawableObject.h"
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/undo/UndoStack.h"
+#include "integration/VelmontFacade.h"
 #include "platform/EndProcess.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
 #include "views/WAerolux.h"
 #include "views/WMinCamera.h"
 
+#include <QApplication>
 #include <QCloseEvent>
 #include <QMdiSubWindow>
 
@@ -36,6 +38,8 @@ WinHalcyon::WinHalcyon(const QString &caption, const QString &sceneConfig,
     workspace->setBackground(palette().mid());
 
     createMapWindows(sceneConfig, dataDirectory);
+    m_training = std::make_unique<VelmontFacade>(qApp, this);
+    m_training->setMapWindows(m_win2D, m_win3D);
     createDialogs();
     setupDockWindows();
     connectWindows();
@@ -47,6 +51,7 @@ WinHalcyon::WinHalcyon(const QString &caption, const QString &sceneConfig,
 
 WinHalcyon::~WinHalcyon()
 {
+    m_training.reset();
     hide(); // while all windows can still be told
     m_objectManager->resetEditPages();
     ProjectManager::instance()->closeProject();
@@ -104,7 +109,15 @@ void WinHalcyon::switchMapWindow(MapSwitch &map, bool on)
 
 bool WinHalcyon::mayDraw3D() const
 {
+    if (m_training && m_training->isRunning())
+        return m_win3D->isVisible();
     return isVisible() && m_win3D->isVisibleTo(this);
+}
+
+void WinHalcyon::slotErgoStrideline()
+{
+    if (m_training->isAvailable())
+        m_training->startModule();
 }
 
 void WinHalcyon::setMainWindowHidden(bool hidden)

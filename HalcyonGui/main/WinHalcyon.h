@@ -15,6 +15,7 @@ class DrawableObject;
 class QMdiSubWindow;
 class SearchMarker;
 class Updater;
+class VelmontFacade;
 class WLegend;
 class WMinCamera;
 class WSunlight;
@@ -44,7 +45,7 @@ public:
 
     /// Shows the program as the user has saved it, else in the standard arrangement.
     void showAtStart();
-    /// Whether the 3D view is to draw: only while its window and this one are shown.
+    /// Whether the 3D view is to draw: only while its window is shown, here or in the training.
     bool mayDraw3D() const;
     bool isPickingActive() const { return m_isPicking; }
     bool isSelectionActive() const { return m_isSelecting; }
@@ -98,6 +99,7 @@ public slots:
     void slotLoadWins() override;
     void slotSaveWins() override;
     void slotNormWins() override;
+    void slotErgoStrideline() override; ///< the training takes this window's place until it ends
     void slotOptions() override;
     void slotExit() override { exitApplication(); }
 
@@ -202,6 +204,7 @@ private:
     Win3D *m_win3D = nullptr;
     Win2D *m_win2D = nullptr;
     MapSwitch m_map3D, m_map2D;
+    std::unique_ptr<VelmontFacade> m_training;
     WMinCamera *m_cameraPanel = nullptr;
     WinMap *m_overview = nullptr;
     DockAnchor *m_overviewAnchor = nullptr;

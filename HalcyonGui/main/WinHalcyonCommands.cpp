@@ -5,6 +5,7 @@
 #include "HalcyonGui/map/Win3D.h"
 #include "HalcyonGui/widgets/Actions.h"
 #include "core/VersionControl.h"
+#include "integration/VelmontFacade.h"
 #include "views/Globals.h"
 #include "views/WSunlight.h"
 
@@ -48,6 +49,7 @@ void WinHalcyon::offerCommands()
         {KestrelFAQAction, edition == 6},
         {extrasRNAVUpdateAction, edition == 6},
         {extrasKestrelInternetAction, edition == 6},
+        {ActionVelmontErgoStrideline, m_training->isAvailable()},
         {AVector, edition == 6},
         {AGPS, edition != 7},
         {APDA, edition != 7},
@@ -70,8 +72,6 @@ void WinHalcyon::hideWhatIsNotThereYet()
                                 AGPS,
                                 // map export
                                 APDA, ATarn,
-                                // training
-                                ActionVelmontErgoStrideline,
                                 // the end of the list
                                 nullptr};
     for (QAction *action : missing) {

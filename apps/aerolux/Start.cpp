@@ -292,6 +292,8 @@ int startAerolux(int argc, char **argv)
     loadVectorLayer();
     window->showAtStart();
     heartbeat.start();
+    if (QApplication::arguments().contains("/velmont"))
+        window->slotErgoStrideline();
 
     title.hide();
     endWaitCursor();

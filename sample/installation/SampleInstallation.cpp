@@ -15,9 +15,11 @@
 #include "sample/installation/MapCourses.h"
 #include "sample/installation/OverviewFiles.h"
 #include "sample/installation/RegionFiles.h"
+#include "sample/installation/RiderPictures.h"
 #include "sample/installation/SamplePlaces.h"
 #include "sample/installation/SearchPictures.h"
 #include "sample/painting/TitlePicture.h"
+#include "sample/training/SampleRiders.h"
 #include "sample/training/SampleSettings.h"
 #include "sample/training/SampleTraining.h"
 #include "training/plugin/ModuleFiles.h"
@@ -351,7 +353,8 @@ bool SampleInstallation::writeVolumeLists() const
 bool SampleInstallation::writeTraining() const
 {
     const QString install = trainingFolder() + '/', data = dataFolder() + "/VELMONT/TrailMotion/";
-    if (!writeTrainingFolder(install, data) || !writeSampleSettings(install, data))
+    if (!writeTrainingFolder(install, data) || !writeSampleSettings(install, data)
+        || !writeSampleRiders(data) || !writeRiderPictures(install))
         return false;
     const MapSystemScope grid(m_edition);
     return m_mapLevels == 0 || writeMapCourses(install, m_region.data.min);

@@ -51,12 +51,15 @@ void ApplicationProxy::initFolders()
 {
     m_dataDir = subfolder(commonDataFolder(), "VELMONT/TrailMotion/");
     m_documentsDir = subfolder(documentsFolder(), "VELMONT/");
+    m_installDir = findInstallDir();
+}
 
-    m_installDir =
+QString ApplicationProxy::findInstallDir()
+{
+    QString folder =
         InstallValues::installed().text(ModuleFiles::installKey, ModuleFiles::installValue);
-    m_installDir.replace('\\', '/');
-    if (!m_installDir.isEmpty() && !m_installDir.endsWith('/'))
-        m_installDir += '/';
+    folder.replace('\\', '/');
+    return folder.isEmpty() || folder.endsWith('/') ? folder : folder + '/';
 }
 
 bool ApplicationProxy::isMapProgram() const
@@ -146,7 +149,8 @@ void ApplicationProxy::hideAllPositions()
     callHost(m_callbacks.hideAllPositions);
 }
 
-void ApplicationProxy::set3DPosition(double eyeX, double eyeY, double eyeZ, double targetX, double targetY, double targetZ)
+void ApplicationProxy::set3DPosition(double eyeX, double eyeY, double eyeZ, double targetX,
+                                     double targetY, double targetZ)
 {
     callHost(m_callbacks.set3DPosition, eyeX, eyeY, eyeZ, targetX, targetY, targetZ);
 }
@@ -196,7 +200,8 @@ V3D ApplicationProxy::get3DFrom2D(double x, double y)
     return callHost(m_callbacks.get3DFrom2D, x, y);
 }
 
-bool ApplicationProxy::setInlayPOIText(int inlay, const QString &firstLine, const QString &secondLine)
+bool ApplicationProxy::setInlayPOIText(int inlay, const QString &firstLine,
+                                       const QString &secondLine)
 {
     return callHost(m_callbacks.setInlayPOIText, inlay, firstLine, secondLine);
 }

@@ -59,6 +59,7 @@ public:
 
     // Folders end with a separator; one that was not found is empty.
 
+    static QString findInstallDir(); ///< without making the other folders
     QString getInstallDir() const { return m_installDir; }
     QString getDataDir() const { return m_dataDir; }
     QString getDocumentsDir() const { return m_documentsDir; }

@@ -1,0 +1,155 @@
+#include "integration/ScreenInlays.h"
+
+#include "engine/DispOpenGL.h"
+#include "engine/RenderQueue.h"
+#include "engine/Simple2D.h"
+
+#include <QPainter>
+
+namespace {
+
+Simple2D *addHiddenOverlay(Simple2DDraw &drawer)
+{
+    auto *overlay = new Simple2D;
+    overlay->setVisible(false);
+    drawer.add(overlay);
+    return overlay;
+}
+
+} // namespace
+
+QSize renderTextOverlay(Simple2D &overlay, const QString &text, const QFont &font)
+{
+    const QFontMetrics metrics(font);
+    const QSize size(metrics.horizontalAdvance(text), metrics.height());
+    QImage image(size.expandedTo({1, 1}), QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    painter.setFont(font);
+    painter.setPen(Qt::black);
+    painter.drawText(0, metrics.ascent(), text);
+    painter.end();
+
+    auto *pixels = reinterpret_cast<QRgb *>(image.bits());
+    std::transform(pixels, pixels + image.width() * image.height(), pixels, [](QRgb painted) {
+        const int ink = 255 - qRed(painted);
+        return qRgba(ink, ink, ink, ink);
+    });
+    overlay.setImage(image.constBits(), image.width(), image.height(), 4);
+    const int longerSide = std::max(size.width(), size.height());
+    overlay.setSize(longerSide, longerSide);
+    return size;
+}
+
+// --- One inlay
+
+InlayPOI::InlayPOI(int id, Simple2DDraw &drawer)
+    : m_box{id, {0, 0}, 0, {}, {}}, m_line1(addHiddenOverlay(drawer))
+{
+    if (Inlay::isInRow(id) || id == Inlay::Rider)
+        m_second = addHiddenOverlay(drawer);
+    if (id == Inlay::Rider)
+        m_second->setSize(48, 48);
+}
+
+void InlayPOI::setVisible(bool visible)
+{
+    m_line1->setVisible(visible);
+    if (m_second)
+        m_second->setVisible(visible);
+}
+
+bool InlayPOI::isShown() const
+{
+    return m_line1->isVisible();
+}
+
+bool InlayPOI::setText(const QString &text1, const QString &text2)
+{
+    const QFont font("Arial", getId() == Inlay::Message ? 40 : 30, QFont::Bold);
+    const bool isFirstNew = text1 != m_text1, isSecondNew = m_second && text2 != m_text2;
+    m_text1 = text1;
+    m_text2 = text2;
+    if (isFirstNew)
+        m_box.line1 = renderTextOverlay(*m_line1, text1, font);
+    if (isSecondNew && getId() == Inlay::Rider)
+        m_second->loadImage(text2);
+    else if (isSecondNew)
+        m_box.width2 = renderTextOverlay(*m_second, text2, font).width();
+    return isFirstNew || isSecondNew;
+}
+
+void InlayPOI::place(const InlayBox &box)
+{
+    m_line1->setPosition(box.first.x(), box.first.y());
+    if (m_second)
+        m_second->setPosition(box.second.x(), box.second.y());
+}
+
+// --- All of them
+
+ScreenInlays::ScreenInlays(DispOpenGL &display, const QString &installFolder)
+    : m_background(addHiddenOverlay(m_drawer)),
+      m_backgroundFile(installFolder + "Media/background.tif")
+{
+    for (const int id : {-1, -2, 1, 2, 3, 4, 5, 7, 9, 6, 10, 8, 15})
+        m_inlays.emplace_back(id, m_drawer);
+    display.getRenderQueue()->getGroup(RenderQueue::ScreenOverlays)->add(&m_drawer);
+}
+
+InlayPOI *ScreenInlays::find(int id)
+{
+    const auto found = std::find_if(m_inlays.begin(), m_inlays.end(),
+                                    [id](const InlayPOI &inlay) { return inlay.getId() == id; });
+    return found == m_inlays.end() ? nullptr : &*found;
+}
+
+bool ScreenInlays::setText(int id, const QString &text1, const QString &text2)
+{
+    InlayPOI *inlay = find(id);
+    return inlay && inlay->setText(text1, text2);
+}
+
+void ScreenInlays::show(int id)
+{
+    if (InlayPOI *inlay = find(id))
+        inlay->show();
+}
+
+void ScreenInlays::hide(int id)
+{
+    if (InlayPOI *inlay = find(id))
+        inlay->hide();
+}
+
+void ScreenInlays::showBottomBackground()
+{
+    if (m_background->isVisible())
+        return;
+    m_background->loadImage(m_backgroundFile);
+    m_background->setVisible(true);
+}
+
+void ScreenInlays::hideFigures()
+{
+    for (InlayPOI &inlay : m_inlays) {
+        if (inlay.getId() != Inlay::Camera && inlay.getId() != Inlay::Rider)
+            inlay.hide();
+    }
+    m_background->setVisible(false);
+}
+
+void ScreenInlays::layOut()
+{
+    std::vector<InlayBox> boxes;
+    for (const InlayPOI &inlay : m_inlays) {
+        if (inlay.isShown())
+            boxes.push_back(inlay.getBox());
+    }
+    const QSize view(m_drawer.display->getWidth(), m_drawer.display->getHeight());
+    const int rowTop = layOutInlays(boxes, view);
+    for (const InlayBox &box : boxes)
+        find(box.id)->place(box);
+    m_background->setPosition(view.width() / 2, rowTop / 2);
+    m_background->setSize(view.width(), rowTop);
+}
