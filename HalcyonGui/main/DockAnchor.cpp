@@ -2,6 +2,7 @@
 
 #include <QDockWidget>
 #include <QEvent>
+#include <QTimer>
 
 DockAnchor::DockAnchor(QDockWidget *dock, QWidget *workspace)
     : QObject(dock), m_dock(dock), m_workspace(workspace)
@@ -19,25 +20,23 @@ void DockAnchor::setHolding(bool on)
 bool DockAnchor::eventFilter(QObject *watched, QEvent *event)
 {
     const QEvent::Type type = event->type();
-    if (watched != m_dock && (type == QEvent::Move || type == QEvent::Resize))
+    if (watched == m_dock ? type == QEvent::Show : type == QEvent::Move || type == QEvent::Resize) {
         place();
-    else if (watched == m_dock && type == QEvent::Show)
-        place();
-    else if (watched == m_dock
-             && (type == QEvent::MouseButtonPress || type == QEvent::NonClientAreaMouseButtonPress))
+        // Once more when the window manager has had its say.
+        QTimer::singleShot(200, this, &DockAnchor::place);
+    } else if (watched == m_dock
+               && (type == QEvent::MouseButtonPress
+                   || type == QEvent::NonClientAreaMouseButtonPress))
         m_isHolding = false;
     return false;
 }
 
 void DockAnchor::place()
 {
-    constexpr int readOutRoom = 52; // status bar and copyright line
+    constexpr QPoint margin(8, 32); // window frame, status bar
     if (!m_isHolding || !m_dock->isFloating())
         return;
     const QSize size = m_dock->frameSize();
-    const int width = m_workspace->width();
-    const bool leavesMiddlesFree = 2 * width >= 5 * size.width();
-    const int left = leavesMiddlesFree ? (width - size.width()) / 2 : width - size.width();
-    m_dock->move(
-        m_workspace->mapToGlobal({left, m_workspace->height() - readOutRoom - size.height()}));
+    const QPoint corner(m_workspace->width() - size.width(), m_workspace->height() - size.height());
+    m_dock->move(m_workspace->mapToGlobal(corner - margin));
 }

@@ -4,9 +4,8 @@
 
 class QDockWidget;
 
-/// Keeps a floating dock low in the middle of the workspace until the user takes it elsewhere.
-/// There it covers no other panel, and of two map windows side by side neither middle, tools nor
-/// read-outs. In a narrow workspace it leaves the left one free. The dock owns it.
+/// Keeps a floating dock in the lower right corner of the workspace until the user takes it
+/// elsewhere. There it covers no other panel, no tools and no read-outs. The dock owns it.
 class DockAnchor : public QObject
 {
 public:

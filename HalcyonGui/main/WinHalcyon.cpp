@@ -1,5 +1,6 @@
 #include "HalcyonGui/main/WinHalcyon.h"
 
+#include "HalcyonGui/main/MapTiler.h"
 #include "HalcyonGui/main/WinOptions.h"
 #include "HalcyonGui/map/Win2D.h"
 #include "HalcyonGui/map/Win3D.h"
@@ -72,6 +73,7 @@ void WinHalcyon::createMapWindows(const QString &sceneConfig, const QString &dat
     g_view3D->setMayDrawHook([this] { return mayDraw3D(); });
     m_win2D = new Win2D;
     addMapWindow(m_map2D, m_win2D, A2D);
+    m_tiler = new MapTiler(workspace, m_map2D.frame, m_map3D.frame);
 }
 
 void WinHalcyon::addMapWindow(MapSwitch &map, QMainWindow *window, QAction *action)

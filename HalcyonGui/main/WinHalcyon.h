@@ -12,6 +12,7 @@
 
 class DockAnchor;
 class DrawableObject;
+class MapTiler;
 class QMdiSubWindow;
 class SearchMarker;
 class Updater;
@@ -167,6 +168,7 @@ private:
     // WinHalcyonDocks.cpp
     void setupDockWindows();
     void addDock(const Dock &row);
+    void stackDocks();
     void releaseDocks();
     QWidget *makeCameraPanel();
 
@@ -205,6 +207,7 @@ private:
     Win2D *m_win2D = nullptr;
     MapSwitch m_map3D, m_map2D;
     std::unique_ptr<VelmontFacade> m_training;
+    MapTiler *m_tiler = nullptr;
     WMinCamera *m_cameraPanel = nullptr;
     WinMap *m_overview = nullptr;
     DockAnchor *m_overviewAnchor = nullptr;

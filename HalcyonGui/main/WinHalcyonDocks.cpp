@@ -10,6 +10,7 @@
 #include "views/WMinCamera.h"
 
 #include <QDockWidget>
+#include <QTimer>
 
 /// A dock window as it is before a layout arranges it. The user may move it to the other side.
 struct WinHalcyon::Dock
@@ -69,11 +70,36 @@ void WinHalcyon::addDock(const Dock &row)
 
     QAction *action = row.action;
     action->setChecked(row.start & Dock::Shown);
-    connect(action, &QAction::toggled, dock, &QDockWidget::setVisible);
+    connect(action, &QAction::toggled, dock, [dock](bool on) {
+        dock->setVisible(on);
+        if (on)
+            dock->raise(); // in front of the other tabs
+    });
     // Also told when the panel is merely covered or minimised: isHidden() is only true when
     // somebody has closed it.
     connect(dock, &QDockWidget::visibilityChanged, action,
             [dock, action] { action->setChecked(!dock->isHidden()); });
+}
+
+/// For a small screen, where the floating overview map would cover half a view: it becomes a tab
+/// behind the object manager, and the panels at the left edge tabs of each other.
+void WinHalcyon::stackDocks()
+{
+    auto *objects = findChild<QDockWidget *>("Objekt-Manager");
+    auto *overview = findChild<QDockWidget *>("SmartMap");
+    overview->setFloating(false);
+    tabifyDockWidget(objects, overview);
+    QTimer::singleShot(0, objects, &QWidget::raise); // tabs exist only in a shown window
+
+    QDockWidget *first = nullptr;
+    for (auto *dock : findChildren<QDockWidget *>(QString(), Qt::FindDirectChildrenOnly)) {
+        if (dock->isFloating() || dockWidgetArea(dock) != Qt::LeftDockWidgetArea)
+            continue;
+        if (first)
+            tabifyDockWidget(first, dock);
+        else
+            first = dock;
+    }
 }
 
 /// A floating dock must not come up before this window: it would stay behind it.

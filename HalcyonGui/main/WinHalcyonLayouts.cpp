@@ -2,6 +2,7 @@
 #include "HalcyonGui/main/WinHalcyon.h"
 
 #include "HalcyonGui/main/DockAnchor.h"
+#include "HalcyonGui/main/MapTiler.h"
 #include "HalcyonGui/main/WindowState.h"
 #include "core/ConfigManager.h"
 #include "core/Messages.h"
@@ -10,6 +11,7 @@
 
 #include <QFile>
 #include <QMdiSubWindow>
+#include <QScreen>
 
 namespace {
 
@@ -60,6 +62,8 @@ void WinHalcyon::slotNormWins()
 {
     restoreState(m_standardDocks);
     m_overviewAnchor->setHolding(true);
+    if (screen()->size().width() < 1600)
+        stackDocks();
     const QString fileName = layoutFile("NormLayout");
     loadWindowLayout(QFile::exists(fileName) ? fileName : ":/NormLayout.xml");
 }
@@ -107,7 +111,7 @@ void WinHalcyon::restoreMapWindow(MapSwitch &map, XML_File &element)
     map.action->setChecked(state.isVisible && !state.isMinimized);
     map.isSwitching = false;
     if (state.place.isEmpty())
-        workspace->tileSubWindows();
+        m_tiler->tile();
 }
 
 // Settings of the panels

@@ -6,6 +6,7 @@
 #include <QPalette>
 #include <QProxyStyle>
 #include <QStyleFactory>
+#include <QStyleOption>
 
 namespace {
 
@@ -21,6 +22,18 @@ public:
         const bool isOurs = metric == PM_ToolBarIconSize
                             || (metric == PM_SmallIconSize && qobject_cast<const QMenu *>(widget));
         return isOurs ? 24 : QProxyStyle::pixelMetric(metric, option, widget);
+    }
+
+    /// The tab of a dock shows its caption, in which "&" before a blank marks no key.
+    void drawControl(ControlElement element, const QStyleOption *option, QPainter *painter,
+                     const QWidget *widget) const override
+    {
+        const auto *tab = qstyleoption_cast<const QStyleOptionTab *>(option);
+        if (element != CE_TabBarTabLabel || !tab)
+            return QProxyStyle::drawControl(element, option, painter, widget);
+        QStyleOptionTab shown = *tab;
+        shown.text.replace(" & ", " && ");
+        QProxyStyle::drawControl(element, &shown, painter, widget);
     }
 };
 

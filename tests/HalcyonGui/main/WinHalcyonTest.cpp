@@ -20,6 +20,7 @@
 #include <QMdiSubWindow>
 #include <QMenuBar>
 #include <QRegularExpression>
+#include <QTest>
 #include <QToolBar>
 #include <gtest/gtest.h>
 
@@ -171,6 +172,25 @@ TEST_F(WinHalcyonTest, aSavedLayoutComesBack)
     EXPECT_FALSE(a2D.isChecked() || frame2D.isVisible());
     EXPECT_TRUE(aCamera.isChecked() && cameraDock.isVisible());
     EXPECT_EQ(frame3D.geometry(), place3D);
+}
+
+TEST_F(WinHalcyonTest, theMapWindowsFillTheWorkspaceUntilOneIsMoved)
+{
+    const auto resize = [&](int width, int height) {
+        window.showNormal();
+        window.resize(width, height);
+        QTest::qWait(50);
+    };
+    resize(1500, 800);
+    EXPECT_EQ(frame2D.geometry() | frame3D.geometry(), workspace.viewport()->rect());
+    EXPECT_EQ(frame2D.y(), frame3D.y());
+    resize(1000, 1000);
+    EXPECT_EQ(frame2D.x(), frame3D.x());
+
+    const QRect place(30, 20, 400, 300);
+    frame3D.setGeometry(place);
+    resize(1500, 800);
+    EXPECT_EQ(frame3D.geometry(), place);
 }
 
 TEST_F(WinHalcyonTest, aMinimisedMapWindowComesBackWithItsButtonOff)

@@ -90,6 +90,9 @@ TEST_F(SamplePlacesTest, theClassicSearchHasItsTables)
             [](void *rows, int, char **, char **) { return ++*static_cast<int *>(rows), 0; }, &rows,
             nullptr);
         sqlite3_close(connection);
-        EXPECT_GT(rows, 100);
+        if (findEdition(number).city)
+            EXPECT_GT(rows, 100) << number;
+        else
+            EXPECT_EQ(rows, 0) << number << " knows no streets";
     }
 }
