@@ -68,7 +68,7 @@ void Camera::setDepthRange(double near, double far)
 double Camera::getPixelsPerMetre(double distance) const
 {
     if (m_parallel)
-        return m_height / (2 * m_eye.z);
+        return (m_parallelSpan > 0 ? m_parallelSpan : m_height) / (2 * m_eye.z);
     return m_height / (2 * std::tan(m_fovY / 2 * degree) * distance);
 }
 

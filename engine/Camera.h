@@ -44,6 +44,10 @@ public:
 
     bool isParallel() const { return m_parallel; }
     void setParallel(bool parallel) { m_parallel = parallel; }
+    /// For a picture that shows more or less than a view: twice the eye's height covers so many
+    /// pixels, however high the picture is. What is sized by the eye's height thus keeps its size.
+    /// 0: the picture's height.
+    void setParallelSpan(int pixels) { m_parallelSpan = pixels; }
 
     /// False for a point behind the camera.
     bool project(const P3D &point, P2D &pixel) const;
@@ -58,4 +62,5 @@ private:
     int m_width = 1, m_height = 1;
     double m_near = 1, m_far = 100000;
     bool m_parallel = false;
+    int m_parallelSpan = 0;
 };

@@ -41,6 +41,7 @@ void OffscreenAction::init(DispOpenGL *display, QPainter *painter, int width, in
     m_height = height;
     m_x = x;
     m_y = y;
+    m_part = {0, 0, width, height};
     m_progress = progress;
 }
 
@@ -49,8 +50,10 @@ bool OffscreenAction::render()
     GLint viewport[4];
     glGetIntegerv(GL_VIEWPORT, viewport);
     const int pieceWidth = std::max(viewport[2], 1), pieceHeight = std::max(viewport[3], 1);
-    const int columns = (m_width + pieceWidth - 1) / pieceWidth;
-    const int rows = (m_height + pieceHeight - 1) / pieceHeight;
+    const QRect wanted(m_part.x(), m_height - m_part.y() - m_part.height(), m_part.width(),
+                       m_part.height()); // OpenGL counts from below
+    const int columns = (wanted.width() + pieceWidth - 1) / pieceWidth;
+    const int rows = (wanted.height() + pieceHeight - 1) / pieceHeight;
     if (m_progress)
         m_progress->setRange(0, columns * rows);
 
@@ -59,7 +62,7 @@ bool OffscreenAction::render()
             return false;
         const QPoint corner(i % columns * pieceWidth, i / columns * pieceHeight);
         const QRect part =
-            QRect(corner, QSize(pieceWidth, pieceHeight)) & QRect(0, 0, m_width, m_height);
+            QRect(wanted.topLeft() + corner, QSize(pieceWidth, pieceHeight)) & wanted;
         glViewport(0, 0, part.width(), part.height());
         renderPiece(part);
         m_painter->drawImage(m_x + part.x(), m_y + m_height - part.y() - part.height(),

@@ -1,9 +1,10 @@
 #pragma once
 
+#include <QRect>
+
 class DispOpenGL;
 class QPainter;
 class QProgressDialog;
-class QRect;
 
 /// Draws a display's picture, of any size, with a painter. The picture is made in pieces of the
 /// size of the viewport, which a RenderTexture sets while it captures.
@@ -17,6 +18,9 @@ public:
     void init(DispOpenGL *display, QPainter *painter, int width, int height, int x, int y,
               QProgressDialog *progress);
 
+    /// After init(): only these pixels are drawn, counted from the picture's upper left corner.
+    void setPart(const QRect &part) { m_part = part; }
+
     /// False when the user cancelled.
     virtual bool render();
 
@@ -28,5 +32,6 @@ private:
 
     QPainter *m_painter = nullptr;
     int m_width = 0, m_height = 0, m_x = 0, m_y = 0;
+    QRect m_part;
     QProgressDialog *m_progress = nullptr;
 };

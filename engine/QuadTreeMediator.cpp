@@ -2,6 +2,7 @@
 
 #include "engine/DispOpenGL.h"
 #include "engine/Gl.h"
+#include "engine/GlScope.h"
 #include "engine/MapPicture.h"
 #include "engine/MaterialManager.h"
 #include "engine/QthfHeights.h"
@@ -141,6 +142,13 @@ void QuadTreeMediator::reopenContainers()
     if (const MapPicture *picture = getPicture())
         CFileManager::instance()->reopenQtfContainers(picture->getFileHandle());
     forgetTiles();
+}
+
+void QuadTreeMediator::dropUnusedTiles()
+{
+    const GlScope scope;
+    if (m_tree && m_tree->getRoot())
+        m_tree->evict(m_frame, 0);
 }
 
 void QuadTreeMediator::forgetTiles()

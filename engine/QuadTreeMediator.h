@@ -66,6 +66,7 @@ public:
     /// Where the ray, in scene coordinates, first goes under the ground.
     bool intersectRay(const P3D &from, const V3D &direction, P3D &hit) const;
 
+    void dropUnusedTiles(); ///< all that the last frame did not need
     /// Loads everything anew: the files have changed.
     void forgetTiles();
     void reopenContainers(); ///< the same after a data medium came or went

@@ -155,14 +155,19 @@ void TileTree::attach(LoadedTile loaded)
 
 void TileTree::evict(unsigned frame)
 {
-    while (m_tileCount > tileLimit) {
+    evict(frame, tileLimit);
+}
+
+void TileTree::evict(unsigned frame, int mostTiles)
+{
+    while (m_tileCount > mostTiles) {
         std::vector<TerrainTile *> unused;
         collectUnused(*m_root, frame, unused);
         if (unused.empty())
             return;
         std::sort(unused.begin(), unused.end(),
                   [](auto *a, auto *b) { return a->lastUsed < b->lastUsed; });
-        unused.resize(std::min(unused.size(), size_t(m_tileCount - tileLimit)));
+        unused.resize(std::min(unused.size(), size_t(m_tileCount - mostTiles)));
         for (TerrainTile *tile : unused)
             tile->parent->children[TileKey::indexInParent(tile->key)].reset();
         m_tileCount -= int(unused.size());

@@ -34,6 +34,7 @@ public:
     bool hasWaitingUploads() const { return !m_arrived.empty(); }
     /// Keeps the memory within its limit. Tiles that \a frame has used stay.
     void evict(unsigned frame);
+    void evict(unsigned frame, int mostTiles); ///< the same with another limit
 
     void reload(); ///< forgets all tiles and loads the root tile anew
 

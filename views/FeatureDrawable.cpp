@@ -5,6 +5,7 @@
 #include "engine/QuadTreeMediator.h"
 #include "engine/TileKey.h"
 #include "mapdata/features/FeatureManager.h"
+#include "views/MapPixels.h"
 #include "views/Viewer2D.h"
 
 namespace {
@@ -33,7 +34,7 @@ void FeatureDrawable::draw()
 {
     FeatureManager *features = FeatureManager::instance();
     features->setEyeHeight(m_view->getCameraPosition().z);
-    features->setViewportHeight(m_view->height());
+    features->setViewportHeight(m_view->getViewportHeight());
     if (m_view->getDisplay()->hasRenderTarget())
         coverPicture();
     else
@@ -41,15 +42,13 @@ void FeatureDrawable::draw()
     features->drawFeatures();
 }
 
-/// A picture is as high as the view, but may be wider. All its pieces get the same tiles, so that
+/// A picture may show more than the view. All its pieces get the same tiles, so that
 /// their labels fit together.
 void FeatureDrawable::coverPicture() const
 {
-    const DispOpenGL &picture = *m_view->getDisplay();
-    const V3D eye = m_view->getCameraPosition();
-    const V2D half(eye.z * picture.getWidth() / picture.getHeight(), eye.z);
-    const BBox2D area(P2D(eye.x, eye.y) - half, P2D(eye.x, eye.y) + half);
-    const double metresPerPixel = 2 * eye.z / std::max(1, m_view->height());
+    const BBox2D area = MapPixels(m_view->getDisplay()).area;
+    const double metresPerPixel =
+        2 * m_view->getCameraPosition().z / std::max(1, m_view->getViewportHeight());
 
     std::set<std::uint32_t> tiles;
     for (const unsigned mapTile : m_view->getDetailProvider()->findMapTiles(area, metresPerPixel))

@@ -12,7 +12,7 @@ struct MapPixels
 
     explicit MapPixels(DispOpenGL *display)
         : width(display->getWidth()), height(display->getHeight()),
-          metresPerPixel(2 * display->getCamera()->getEye().z / std::max(1, height))
+          metresPerPixel(1 / display->getCamera()->getPixelsPerMetre(1))
     {
         const V3D eye = display->getCamera()->getEye();
         const V2D half = V2D(width, height) * (metresPerPixel / 2);

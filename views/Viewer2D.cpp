@@ -268,6 +268,8 @@ void Viewer2D::dropTextOverlay()
 
 void Viewer2D::drawDrafts(DispOpenGL *display)
 {
+    if (m_pageHeight)
+        return;
     const double scale = double(display->getWidth()) / std::max(1, width());
     const auto fromWidget = [&](const QPoint &p) {
         return P2D(p.x() * scale, (height() - p.y()) * scale);

@@ -46,6 +46,10 @@ public:
     void redraw();    ///< asks for a frame when the view is visible
     void renderNow(); ///< draws one frame at once, also while hidden
     bool needsRedraw() const;
+    /// While a page is drawn: streets and names are those of a view of so many pixels height,
+    /// whatever the window's size is, and what the mouse is drafting is left out.
+    void setPageHeight(std::optional<int> pixels) { m_pageHeight = pixels; }
+    int getViewportHeight() const { return m_pageHeight.value_or(height()); }
 
     // Position marker and copyright line
     void setOverlayVisible(bool on);
@@ -129,6 +133,7 @@ private:
     P2D m_markerPosition;
     std::optional<QString> m_copyright; ///< none: asked for with the next frame
     bool m_copyrightVisible = true;
+    std::optional<int> m_pageHeight;
     bool m_scaleBar = false, m_grid = false;
 
     V3D m_lower, m_upper;

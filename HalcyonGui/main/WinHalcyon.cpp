@@ -57,6 +57,7 @@ WinHalcyon::~WinHalcyon()
     m_objectManager->resetEditPages();
     ProjectManager::instance()->closeProject();
     ConfigManager::instance()->setWindowSettings(nullptr);
+    forgetPrintPanels();
     g_sunlight = nullptr;
     g_mainWindow = nullptr;
 }

@@ -181,6 +181,10 @@ private:
     QWidget *makeObjectPanel();
     QWidget *makeHistoryPanel();
 
+    // WinHalcyonPrinting.cpp
+    void createPrintPanels(Qt::WindowFlags flags);
+    void forgetPrintPanels();
+
     // WinHalcyonProjects.cpp
     void showProjectState();
     bool runOnProjectFile(const std::function<bool()> &work, const QString &caption,

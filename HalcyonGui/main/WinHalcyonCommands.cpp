@@ -82,6 +82,7 @@ void WinHalcyon::hideWhatIsNotThereYet()
 
 void WinHalcyon::createDialogs()
 {
+    createPrintPanels(toolWindow);
     m_options = new WinOptions(this);
     connect(m_options, &WinOptions::sigApplyOptions, this, &WinHalcyon::slotApplyOptions);
 

@@ -18,6 +18,10 @@ public:
 public slots:
     virtual void slotCopy() = 0;
     virtual void slotSave() = 0;
+    virtual void slotPrint() = 0;
+    virtual void slotPrintLine() = 0;
+    virtual void slotPrintPoster() = 0;
+    virtual void slotPrinterSetup() = 0;
 
     virtual void slotZoom(bool on) = 0;
     virtual void slotZoomOut(bool on) = 0;

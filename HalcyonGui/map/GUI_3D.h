@@ -18,6 +18,8 @@ public:
 public slots:
     virtual void slotCopy() = 0;
     virtual void slotSave() = 0;
+    virtual void slotPrint() = 0;
+    virtual void slotPrinterSetup() = 0;
 
     virtual void slotViewAll() = 0;
     virtual void slotBirdView() = 0;

@@ -1,5 +1,6 @@
 #include "HalcyonGui/map/MapStatusBar.h"
 
+#include "HalcyonGui/map/MapTexts.h"
 #include "core/VersionControl.h"
 
 #include <QLabel>
@@ -23,9 +24,9 @@ protected:
 };
 
 /// Takes no room while it has nothing to tell.
-QLabel *addDataLabel(QStatusBar *bar, const char *name, const QString &text, int minimumWidth)
+QLabel *addDataLabel(QStatusBar *bar, const char *name, MapText text, int minimumWidth)
 {
-    auto *label = new QLabel(text);
+    auto *label = new QLabel(mapText(bar->parent(), text));
     label->setObjectName(name);
     label->setAlignment(Qt::AlignCenter);
     label->setMinimumSize(minimumWidth, 15);
@@ -37,8 +38,8 @@ QLabel *addDataLabel(QStatusBar *bar, const char *name, const QString &text, int
 } // namespace
 
 MapStatusBar::MapStatusBar(QStatusBar *bar)
-    : m_text(new ElidedLabel), m_loading(addDataLabel(bar, "DataLoading", tr("Lade Daten"), 70)),
-      m_missing(addDataLabel(bar, "MissingData", tr("Detaildaten fehlen"), 100))
+    : m_text(new ElidedLabel), m_loading(addDataLabel(bar, "DataLoading", MapText::Loading, 70)),
+      m_missing(addDataLabel(bar, "MissingData", MapText::DataMissing, 100))
 {
     m_text->setObjectName("ReadOut");
     m_text->setContentsMargins(4, 0, 4, 0);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QCoreApplication>
+#include <QString>
 
 class QLabel;
 class QStatusBar;
@@ -9,8 +9,6 @@ class QStatusBar;
 /// still loading or missing.
 class MapStatusBar
 {
-    Q_DECLARE_TR_FUNCTIONS(Win2D)
-
 public:
     explicit MapStatusBar(QStatusBar *bar);
 

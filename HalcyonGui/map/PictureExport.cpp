@@ -1,5 +1,6 @@
 #include "HalcyonGui/map/PictureExport.h"
 
+#include "HalcyonGui/map/MapTexts.h"
 #include "HalcyonGui/widgets/FileDialogs.h"
 #include "engine/DispOpenGL.h"
 #include "engine/OffscreenAction.h"
@@ -27,9 +28,8 @@ QImage PictureExport::renderOffscreen(QWidget *window, DispOpenGL *display, Offs
     const int width = display->getWidth(), height = display->getHeight();
     RenderTexture buffer(width, height);
     if (!buffer.Initialize()) {
-        QMessageBox::warning(window, tr("Fehler"),
-                             tr("Nicht genug Grafikkartenspeicher vorhanden um diese Aktion "
-                                "durchzuführen"));
+        QMessageBox::warning(window, mapText(window, MapText::Error),
+                             mapText(window, MapText::NoGraphicsMemory));
         return {};
     }
 
@@ -44,14 +44,19 @@ QImage PictureExport::renderOffscreen(QWidget *window, DispOpenGL *display, Offs
     return picture;
 }
 
-void PictureExport::disableWithoutGraphics(QAction *copyAction, QAction *saveAction)
+void PictureExport::disableWithoutGraphics(QAction *copyAction, QAction *saveAction,
+                                           const QList<QAction *> &printActions)
 {
     if (GlContext::ensureCurrent() && getOpenGLVersion() >= 1.3)
         return;
-    copyAction->setEnabled(false);
-    copyAction->setToolTip(tr("Ablage deaktiviert."));
-    saveAction->setEnabled(false);
-    saveAction->setToolTip(tr("Speichern deaktiviert."));
+    const auto disable = [](QAction *action, MapText reason) {
+        action->setEnabled(false);
+        action->setToolTip(mapText(action->parent(), reason));
+    };
+    disable(copyAction, MapText::CopyingDisabled);
+    disable(saveAction, MapText::SavingDisabled);
+    for (QAction *action : printActions)
+        disable(action, MapText::PrintingDisabled);
 }
 
 QPixmap PictureExport::makePicture() const
@@ -71,9 +76,11 @@ void PictureExport::copy()
 
 void PictureExport::save()
 {
-    const FileToWrite target = askForFileToWrite(
-        m_window, tr("Wählen Sie einen Dateinamen"), m_directory, m_fileName.section('.', 0, 0),
-        {{tr("Windows Bitmap (*.bmp)"), ".bmp"}, {tr("JPEG-Image (*.jpg)"), ".jpg"}});
+    const FileToWrite target =
+        askForFileToWrite(m_window, mapText(m_window, MapText::ChooseFileName), m_directory,
+                          m_fileName.section('.', 0, 0),
+                          {{mapText(m_window, MapText::BitmapFilter), ".bmp"},
+                           {mapText(m_window, MapText::JpegFilter), ".jpg"}});
     if (target.fileName.isEmpty())
         return;
 
@@ -85,7 +92,8 @@ void PictureExport::save()
     QBuffer bytes;
     if (!picture.save(&bytes, target.type == 0 ? "BMP" : "JPEG")
         || !writeFile(target.fileName, bytes.data())) {
-        QMessageBox::warning(m_window, tr("Fehler"), tr("Datei konnte nicht gespeichert werden!"));
+        QMessageBox::warning(m_window, mapText(m_window, MapText::Error),
+                             mapText(m_window, MapText::NotSaved));
     }
     m_directory = QFileInfo(target.fileName).path();
     m_fileName = QFileInfo(target.fileName).fileName();

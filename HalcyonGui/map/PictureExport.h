@@ -2,7 +2,6 @@
 
 #include "HalcyonGui/widgets/GuiFunctions.h"
 
-#include <QCoreApplication>
 #include <QImage>
 #include <functional>
 
@@ -14,15 +13,14 @@ class QAction;
 /// corner. It remembers folder and name of the last file.
 class PictureExport
 {
-    Q_DECLARE_TR_FUNCTIONS(Win2D)
-
 public:
     /// \a render gives no picture when it failed.
     PictureExport(QWidget *window, const QString &fileName, ImageCaption caption,
                   std::function<QImage()> render);
 
     /// Pictures take an OpenGL that can draw them.
-    static void disableWithoutGraphics(QAction *copyAction, QAction *saveAction);
+    static void disableWithoutGraphics(QAction *copyAction, QAction *saveAction,
+                                       const QList<QAction *> &printActions = {});
 
     void copy();
     void save();

@@ -12,6 +12,9 @@
 #include "views/Globals.h"
 #include "views/Map2DViewer.h"
 #include "views/Viewer2D.h"
+#include "views/printing/WPrintPath.h"
+#include "views/printing/WPrintPoster.h"
+#include "views/printing/WPrinter.h"
 
 #include <QActionGroup>
 #include <QFile>
@@ -220,6 +223,34 @@ void Win2D::slotSave()
     m_export.save();
 }
 
+void Win2D::slotPrint()
+{
+    const QImage picture = renderPicture(this, m_view);
+    if (!g_winPrinter || picture.isNull())
+        return;
+    g_winPrinter->prepareMapFrame();
+    g_winPrinter->setImage2D(picture, 1, m_view->getClippingArea());
+}
+
+/// This panel and the next draw their own pictures; the window's only proves that they can.
+void Win2D::slotPrintLine()
+{
+    if (!renderPicture(this, m_view).isNull() && g_winPrintPath)
+        g_winPrintPath->printStrip();
+}
+
+void Win2D::slotPrintPoster()
+{
+    if (!renderPicture(this, m_view).isNull() && g_winPrintPoster)
+        g_winPrintPoster->printPoster();
+}
+
+void Win2D::slotPrinterSetup()
+{
+    if (g_winPrinter)
+        WPrinter::setUpPrinter(this);
+}
+
 // --- Mouse and keyboard
 
 void Win2D::setInteractive(bool on)
@@ -387,5 +418,5 @@ void Win2D::showEvent(QShowEvent *event)
     GUI_2D::showEvent(event);
     slotApplyOptions();
     m_view->setOverlayVisible(false);
-    PictureExport::disableWithoutGraphics(ACopy, ASave);
+    PictureExport::disableWithoutGraphics(ACopy, ASave, {APrint, APrintLine, APrintPoster});
 }

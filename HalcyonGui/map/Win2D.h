@@ -58,6 +58,10 @@ public slots:
 
     void slotCopy() override;
     void slotSave() override;
+    void slotPrint() override;
+    void slotPrintLine() override;
+    void slotPrintPoster() override;
+    void slotPrinterSetup() override;
 
     void slotZoom(bool on) override { chooseTool(MapMouseTools::ToolZoomIn, on); }
     void slotZoomOut(bool on) override { chooseTool(MapMouseTools::ToolZoomOut, on); }

@@ -15,6 +15,7 @@
 #include "resources/textures/GlContext.h"
 #include "views/Globals.h"
 #include "views/WAerolux.h"
+#include "views/printing/WPrinter.h"
 
 #include <QKeyEvent>
 
@@ -46,6 +47,12 @@ QStringList dataSetNames()
     return names;
 }
 
+QImage renderPicture(QWidget *window, WAerolux *view)
+{
+    OffscreenAction3D action;
+    return PictureExport::renderOffscreen(window, view->getDisplay(), action);
+}
+
 } // namespace
 
 Win3D::Win3D(const QString &sceneFile, const QString &dataDirectory, QWidget *parent,
@@ -53,10 +60,7 @@ Win3D::Win3D(const QString &sceneFile, const QString &dataDirectory, QWidget *pa
     : GUI_3D(parent, flags), m_sceneFile(sceneFile), m_dataDirectory(dataDirectory),
       m_view(new WAerolux(this)), m_status(statusbar),
       m_export(this, "Karte3D", ImageCaption::DataSet3D,
-               [this] {
-                   OffscreenAction3D action;
-                   return PictureExport::renderOffscreen(this, m_view->getDisplay(), action);
-               }),
+               [this] { return renderPicture(this, m_view); }),
       m_dataSets(new DataSetMenu(menubar, dataSetNames(), ConfigManager::instance()->startDataSet)),
       m_contextMenu(new QMenu(this))
 {
@@ -332,6 +336,21 @@ void Win3D::slotSave()
     m_export.save();
 }
 
+void Win3D::slotPrint()
+{
+    const QImage picture = renderPicture(this, m_view);
+    if (!g_winPrinter || picture.isNull())
+        return;
+    g_winPrinter->prepareMapFrame();
+    g_winPrinter->setImage3D(picture, 1);
+}
+
+void Win3D::slotPrinterSetup()
+{
+    if (g_winPrinter)
+        WPrinter::setUpPrinter(this);
+}
+
 void Win3D::slotCamWin(bool on)
 {
     if (g_mainWindow)
@@ -347,5 +366,5 @@ void Win3D::slotLight(bool on)
 void Win3D::showEvent(QShowEvent *event)
 {
     GUI_3D::showEvent(event);
-    PictureExport::disableWithoutGraphics(ACopy, ASave);
+    PictureExport::disableWithoutGraphics(ACopy, ASave, {APrint});
 }

@@ -55,6 +55,8 @@ public slots:
 
     void slotCopy() override;
     void slotSave() override;
+    void slotPrint() override;
+    void slotPrinterSetup() override;
 
     void slotViewAll() override;
     void slotBirdView() override;

@@ -17,6 +17,7 @@
 #include "views/JpegHeightMap.h"
 #include "views/Viewer2D.h"
 #include "views/WAerolux.h"
+#include "views/printing/Path2D.h"
 
 #include <QMessageBox>
 #include <QThreadPool>
@@ -77,6 +78,8 @@ WMain::WMain()
         QMessageBox::warning(nullptr, tr("Fehler"), tr("Kann ProfilDaten nicht laden."));
         endProcess(1);
     }
+    g_path2D->setHeightMap(g_heightMap);
+    g_path2D->setPathFolder("Pfade/");
     connect(&m_timer, &QTimer::timeout, this, &WMain::slotIdleAction);
 }
 

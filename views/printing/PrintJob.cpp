@@ -1,0 +1,153 @@
+#include "views/printing/PrintJob.h"
+
+#include "platform/WriteFile.h"
+#include "views/printing/MapSheet.h"
+
+#include <QFile>
+#include <QLocale>
+#include <QMessageBox>
+#include <QPainter>
+#include <QPrinter>
+
+namespace {
+
+constexpr double leastMargin = 10, footerHeight = 12, footerGap = 1.5; ///< millimetres
+constexpr int smallTextSize = 8;                                       ///< points
+constexpr int quickCompression = 80; ///< the "quality" of a PNG file, which loses nothing
+
+/// Where picture and footer go: millimetres from the corner at which the painter starts.
+QRectF usedArea(const QPrinter &printer)
+{
+    const QRectF printable = printer.pageLayout().paintRect(QPageLayout::Millimeter);
+    const QRectF inner = printer.pageLayout().fullRect(QPageLayout::Millimeter)
+                         - QMarginsF(leastMargin, leastMargin, leastMargin, leastMargin);
+    return (printable & inner).translated(-printable.topLeft());
+}
+
+/// Gives the lower border of the line. The left text yields to the right one.
+double drawTextLine(QPainter &painter, QRectF line, int points, const QString &left,
+                    const QString &right)
+{
+    QFont font = painter.font();
+    font.setPointSize(points);
+    painter.setFont(font);
+    const QFontMetricsF metrics(font, painter.device());
+    line.setHeight(metrics.height());
+    const double room = line.width() - metrics.horizontalAdvance(right + "  ");
+    painter.drawText(line, Qt::AlignLeft | Qt::TextDontClip,
+                     metrics.elidedText(left.simplified(), Qt::ElideRight, room));
+    painter.drawText(line, Qt::AlignRight | Qt::TextDontClip, right);
+    return line.bottom();
+}
+
+void drawFooter(QPainter &painter, QRectF area, const PrintJob::Footer &footer)
+{
+    area.moveTop(drawTextLine(painter, area, footer.textSize, footer.caption, footer.scale));
+    drawTextLine(painter, area, smallTextSize, footer.copyright, footer.place);
+}
+
+} // namespace
+
+QSize PrintJob::getRoom(const QPrinter &printer)
+{
+    return toPixels(usedArea(printer).size() - QSizeF(0, footerHeight));
+}
+
+QString PrintJob::describeScale(double scale)
+{
+    return tr("Maßstab 1 : %1").arg(QLocale(QLocale::German).toString(scale, 'f', 0));
+}
+
+PrintJob::PrintJob(QPrinter &printer, QWidget *parent, int pageCount)
+    : m_printer(printer),
+      m_progress(tr("Daten einladen..."), tr("Abbrechen"), 0, 2 * pageCount, parent)
+{
+    m_progress.setWindowTitle(tr("Drucken"));
+    m_progress.setWindowModality(Qt::ApplicationModal);
+    m_progress.show();
+    m_progress.setValue(0);
+    QCoreApplication::processEvents();
+}
+
+bool PrintJob::addPage(const QImage &picture, const Footer &footer)
+{
+    if (picture.isNull()) {
+        return fail(tr("Nicht genug Grafikkartenspeicher vorhanden um diese Aktion durchzuführen"));
+    }
+    const QString file = m_spool.filePath(QString("%1.png").arg(m_pages.size()));
+    if (!m_spool.isValid() || !picture.save(file, "PNG", quickCompression))
+        return fail(tr("Die Seiten konnten nicht zwischengespeichert werden."));
+
+    const auto drawing = [file](QPainter &painter, const QRectF &place) {
+        const QImage stored(file);
+        painter.setRenderHint(QPainter::LosslessImageRendering);
+        painter.drawImage(place, stored);
+        return !stored.isNull();
+    };
+    return addPage(picture.size(), drawing, footer);
+}
+
+bool PrintJob::addPage(const QSize &size, Drawing drawing, const Footer &footer)
+{
+    m_pages.push_back({size, std::move(drawing), footer});
+    m_progress.setValue(int(m_pages.size()));
+    QCoreApplication::processEvents();
+    return !m_progress.wasCanceled();
+}
+
+bool PrintJob::print()
+{
+    m_progress.setCancelButton(nullptr); // a printer takes no page back
+    const QString fileName = m_printer.outputFileName();
+    if (fileName.isEmpty())
+        return paintPages() || fail(tr("Der Druckauftrag konnte nicht gesendet werden."));
+    return printToFile(fileName) || fail(tr("Datei konnte nicht gespeichert werden!"));
+}
+
+bool PrintJob::paintPages()
+{
+    QPainter painter;
+    if (!painter.begin(&m_printer))
+        return false;
+    const double millimetre = m_printer.resolution() / 25.4;
+    const QRectF area = QTransform::fromScale(millimetre, millimetre).mapRect(usedArea(m_printer));
+    for (size_t i = 0; i < m_pages.size(); ++i) {
+        const Page &page = m_pages[i];
+        QRectF place(area.topLeft(), toPaper(page.size) * millimetre);
+        place.moveLeft(area.center().x() - place.width() / 2);
+        if (i > 0 && !m_printer.newPage())
+            return false;
+        painter.save();
+        const bool isDrawn = page.drawing(painter, place);
+        painter.restore();
+        if (!isDrawn)
+            return false;
+        drawFooter(painter, place.translated(0, place.height() + footerGap * millimetre),
+                   page.footer);
+        m_progress.setValue(int(m_pages.size() + i));
+    }
+    return painter.end() && m_printer.printerState() != QPrinter::Error;
+}
+
+/// The printer does not tell when the disk is full: only a whole file has its end mark.
+bool PrintJob::printToFile(const QString &fileName)
+{
+    if (!m_spool.isValid())
+        return false;
+    QFile spooled(m_spool.filePath("pages.pdf"));
+    m_printer.setOutputFileName(spooled.fileName());
+    const bool isPainted = paintPages();
+    m_printer.setOutputFileName(fileName);
+    if (!isPainted || !spooled.open(QIODevice::ReadOnly) || spooled.size() > INT_MAX)
+        return false;
+    const auto *mapped = reinterpret_cast<const char *>(spooled.map(0, spooled.size()));
+    const QByteArray bytes = QByteArray::fromRawData(mapped, int(spooled.size()));
+    return bytes.right(8).contains("%%EOF") && writeFile(fileName, bytes);
+}
+
+bool PrintJob::fail(const QString &message)
+{
+    m_progress.hide();
+    QMessageBox::warning(m_progress.parentWidget(), tr("Fehler"), message);
+    return false;
+}

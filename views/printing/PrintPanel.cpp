@@ -1,0 +1,101 @@
+#include "views/printing/PrintPanel.h"
+
+#include "core/VersionControl.h"
+#include "ui_PrintPanel.h"
+
+#include <QKeyEvent>
+#include <QPrintDialog>
+#include <QPrinter>
+
+namespace {
+
+constexpr QSize largestPreview(300, 300);
+
+} // namespace
+
+PrintPanel::PrintPanel(QWidget *parent, const char *name, Qt::WindowFlags flags)
+    : EnhWidget(parent, name, flags), m_form(std::make_unique<Ui::PrintPanel>())
+{
+    m_form->setupUi(this);
+    connect(m_form->printButton, &QPushButton::clicked, this, &PrintPanel::print);
+    connect(m_form->closeButton, &QPushButton::clicked, this, &QWidget::close);
+    connect(m_form->orientation, qOverload<int>(&QComboBox::activated), this, [this](int index) {
+        getPrinter()->setPageOrientation(QPageLayout::Orientation(index));
+        refresh();
+    });
+}
+
+PrintPanel::~PrintPanel() = default;
+
+QPrinter *PrintPanel::getPrinter()
+{
+    static auto *const printer = new QPrinter(QPrinter::ScreenResolution);
+    return printer;
+}
+
+bool PrintPanel::setUpPrinter(QWidget *parent)
+{
+    QPrintDialog dialog(getPrinter(), parent);
+    dialog.setOption(QAbstractPrintDialog::PrintPageRange, false);
+    return dialog.exec() == QDialog::Accepted;
+}
+
+void PrintPanel::present(const QImage &preview)
+{
+    m_form->preview->setVisible(!preview.isNull());
+    if (!preview.isNull()) {
+        m_form->preview->setPixmap(
+            QPixmap::fromImage(preview.scaled(preview.size().boundedTo(largestPreview),
+                                              Qt::KeepAspectRatio, Qt::SmoothTransformation)));
+    }
+    refresh();
+    show();
+    raise();
+    activateWindow();
+}
+
+void PrintPanel::refresh()
+{
+    m_form->orientation->setCurrentIndex(getPrinter()->pageLayout().orientation());
+    m_form->summary->setText(summarize());
+}
+
+void PrintPanel::addOption(const QString &label, QWidget *field)
+{
+    QFormLayout &options = *m_form->options;
+    QWidget *above = options.itemAt(options.rowCount() - 1, QFormLayout::FieldRole)->widget();
+    options.addRow(label, field);
+    setTabOrder(above, field);
+}
+
+PrintJob::Footer PrintPanel::makeMapFooter(double scale)
+{
+    const VersionControl &installation = *VersionControl::instance();
+    return {installation.get2DDataSetName(), PrintJob::describeScale(scale),
+            installation.getDataCopyright2D(), QString()};
+}
+
+void PrintPanel::print()
+{
+    // What the panel showed may have been withdrawn while the dialog was open.
+    if (setUpPrinter(this) && isVisible() && printPages())
+        hide();
+}
+
+/// The paper may have been changed elsewhere.
+void PrintPanel::changeEvent(QEvent *event)
+{
+    EnhWidget::changeEvent(event);
+    if (event->type() == QEvent::ActivationChange && isVisible())
+        refresh();
+}
+
+void PrintPanel::keyPressEvent(QKeyEvent *event)
+{
+    if (event->key() == Qt::Key_Escape)
+        close();
+    else if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+        print();
+    else
+        EnhWidget::keyPressEvent(event);
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "views/EnhWidget.h"
+#include "views/printing/PrintJob.h"
+
+#include <memory>
+
+class QPrinter;
+namespace Ui {
+class PrintPanel;
+}
+
+/// What the print panels share: the program's one printer, a summary of what will be printed, and
+/// the way from the print button through the printer's dialog to the pages.
+class PrintPanel : public EnhWidget
+{
+    Q_OBJECT
+
+public:
+    PrintPanel(QWidget *parent, const char *name, Qt::WindowFlags flags);
+    ~PrintPanel() override;
+
+    /// Made on first use, because looking for printers can take seconds.
+    static QPrinter *getPrinter();
+    /// The printer's dialog. False when the user has cancelled.
+    static bool setUpPrinter(QWidget *parent);
+
+protected:
+    /// Both for the paper that is chosen now. printPages() is false when nothing was printed.
+    virtual QString summarize() const = 0;
+    virtual bool printPages() = 0;
+
+    /// \a preview may be null.
+    void present(const QImage &preview = {});
+    void refresh();
+    void addOption(const QString &label, QWidget *field);
+
+    static QSize getRoom() { return PrintJob::getRoom(*getPrinter()); }
+    /// Names the selected 2D map.
+    static PrintJob::Footer makeMapFooter(double scale);
+
+    void changeEvent(QEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
+
+private:
+    void print();
+
+    std::unique_ptr<Ui::PrintPanel> m_form;
+};
