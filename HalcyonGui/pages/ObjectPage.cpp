@@ -162,6 +162,7 @@ void ObjectPage::slotLockButtonToggled(bool isLocked)
     if (!editedObject() || isLocked == m_object->isLocked())
         return;
     m_object->setLocked(isLocked);
+    m_object->setModified(true);
     fillGeneralTab();
 }
 

@@ -209,6 +209,7 @@ void GeoObjectManager::moveObjectTo(GvGeoObject *object, GvGeoObject *target)
     m_objects.erase(m_objects.begin() + from);
     m_objects.insert(m_objects.begin() + to, object);
     renumber(std::min(from, to));
+    m_modified |= from != to;
 }
 
 void GeoObjectManager::swapObjects(GvGeoObject *a, GvGeoObject *b)
@@ -217,6 +218,7 @@ void GeoObjectManager::swapObjects(GvGeoObject *a, GvGeoObject *b)
     std::swap(m_objects[indexOfA], m_objects[indexOfB]);
     a->setPriority(indexOfB);
     b->setPriority(indexOfA);
+    m_modified |= a != b;
 }
 
 QString GeoObjectManager::makeUniqueName(const QString &name) const

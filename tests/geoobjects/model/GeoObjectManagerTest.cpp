@@ -52,7 +52,9 @@ TEST_F(GeoObjectManagerTest, objectsOfOneMillisecondGetIdentifiersOfTheirOwn)
 TEST_F(GeoObjectManagerTest, prioritiesFollowTheList)
 {
     addNamed({"a", "b", "c", "d", "e"});
+    registry.clearModified();
     registry.moveObjectTo(registry.getObject(4), registry.getObject(1));
+    EXPECT_TRUE(registry.isModified()) << "the order is part of the project";
     EXPECT_EQ(names(), "a, e, b, c, d");
     registry.moveObjectTo(registry.getObject(0), registry.getObject(2));
     registry.swapObjects(registry.getObject(0), registry.getObject(4));
