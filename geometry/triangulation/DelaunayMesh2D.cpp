@@ -73,11 +73,19 @@ void DelaunayMesh2D::insertInOrder(std::vector<int> order, int firstPosition, in
 {
     const char *where = "DelaunayMesh2D::insert()";
     Cavity cavity;
-    int lastUntried = int(order.size()) - 1;
-    for (int k = firstPosition; k < int(order.size()); ++k) {
+    MeshElList starts; // for a batch of positions; fans free no triangle
+    const int count = int(order.size()), batchSize = 32;
+    int lastUntried = count - 1;
+    for (int k = firstPosition; k < count; ++k) {
+        if (k % batchSize == 0) {
+            std::vector<P2D> batch;
+            for (int i = k; i < std::min(k + batchSize, count); ++i)
+                batch.push_back(getPoint2D(order[i] + vertexOffset));
+            starts = findStarts(batch);
+        }
         const int vertex = order[k] + vertexOffset;
         const P2D p = getPoint2D(vertex);
-        const MeshLocation location = getSurroundingEl(p);
+        const MeshLocation location = getSurroundingEl(p, starts.at(k % batchSize));
         computeCavityShared(p, location, cavity);
         if (location.kind == MeshLocation::OnVertex)
             LumError(4, where, "Can't insert vertex %d, vertex is coincident", order[k]);
@@ -121,9 +129,11 @@ bool DelaunayMesh2D::inCircle(int i, int j, int k, int l) const
 void DelaunayMesh2D::computeCavityShared(const P2D &p, const MeshLocation &location,
                                          Cavity &cavity) const
 {
-    growFanCavity(
-        p, location, [this, &p](const MeshEl &triangle) { return circleTest(triangle, p) == 1; },
-        cavity);
+    // Among slivers the tolerances can leave an edge that no fan reaches from inside.
+    const auto inTheWay = [this, &p](const NeighbourInfo &edge) {
+        return circleTest(*edge.element, p) == 1 || !isFacing(edge, p);
+    };
+    growFanCavity(p, location, inTheWay, cavity);
 }
 
 Cavity DelaunayMesh2D::computeCavity(const P2D &p, const MeshLocation &location) const

@@ -313,9 +313,9 @@ Cavity DelaunayMesh2D::computeEdgeCavity(const std::vector<P2D> &points,
     Cavity cavity;
     if (location.kind != MeshLocation::OnEdge || points.empty())
         return cavity;
-    const auto reachesAPoint = [&](const MeshEl &triangle) {
+    const auto reachesAPoint = [&](const NeighbourInfo &edge) {
         return std::any_of(points.begin(), points.end(),
-                           [&](const P2D &p) { return circleTest(triangle, p) != 0; });
+                           [&](const P2D &p) { return circleTest(*edge.element, p) != 0; });
     };
     growCavity(points[0], location, reachesAPoint, cavity);
     if (cavity.status == Cavity::ForInsertion)

@@ -79,7 +79,8 @@ protected:
         int start;
         NeighbourInfo inside;
     };
-    using TriangleTest = std::function<bool(const MeshEl &)>;
+    /// Of the triangle beyond an edge.
+    using TriangleTest = std::function<bool(const NeighbourInfo &)>;
 
     bool isSoundElement(const MeshEl &element) const override;
 
@@ -87,6 +88,9 @@ protected:
     int outerSide() const { return orientation == Tr2D::Clockwise ? -1 : 1; }
     /// Whether \a p makes a triangle of the mesh's orientation with this edge of a cavity.
     bool isFacing(const NeighbourInfo &edge, const P2D &p) const;
+    /// For each point a triangle at or near it, for a start; none without a quadtree grid. In a
+    /// large mesh this is much faster than one by one, as the waits for memory overlap.
+    MeshElList findStarts(const std::vector<P2D> &points) const;
     MeshEl *newTriangle(int a, int b, int c) const;
     MeshEl *newBorder(const std::vector<BorderEdge> &edges) const; ///< linked to the triangles
 

@@ -104,7 +104,7 @@ void TriangleMesh2D::growCavity(const P2D &p, const MeshLocation &location,
     while (!m_front.empty() && m_front.back().element && !m_front.back().element->mark) {
         const NeighbourInfo info = m_front.back();
         m_front.pop_back();
-        if (info.element->border || info.flag || !inTheWay(*info.element))
+        if (info.element->border || info.flag || !inTheWay(info))
             cavity.boundary.push_back(info);
         else
             takeIntoCavity(*info.element, info.edge, cavity);
@@ -130,7 +130,7 @@ Cavity TriangleMesh2D::computeCavity(const P2D &p, const MeshLocation &location)
 {
     Cavity cavity;
     growFanCavity(
-        p, location, [](const MeshEl &) { return false; }, cavity);
+        p, location, [](const NeighbourInfo &) { return false; }, cavity);
     return cavity;
 }
 

@@ -3,6 +3,57 @@
 #include "base/LumError.h"
 #include "geometry/Counting.h"
 
+namespace {
+
+void prefetch(const MeshEl *triangle)
+{
+    if (!triangle)
+        return;
+    for (std::size_t offset : {std::size_t(0), sizeof(MeshEl3) / 2, sizeof(MeshEl3) - 1})
+        __builtin_prefetch(reinterpret_cast<const char *>(triangle) + offset);
+}
+
+void prefetchCorners(const MeshEl *triangle, const GrVertexArray &vertices)
+{
+    for (int i = 0; triangle && i < 3; ++i)
+        __builtin_prefetch(vertices.data()
+                           + triangle->getVertex(i) * vertices.layout().recordLength);
+}
+
+/// Has what an insertion at each of the triangles will look at loaded, ring by ring.
+void prefetchSurroundings(const MeshElList &triangles, const GrVertexArray &vertices)
+{
+    const int rings = 3, trianglesInRings = 1 + 3 + 6 + 12;
+    std::vector<NeighbourInfo> reached;
+    reached.reserve(triangles.count() * trianglesInRings);
+    for (MeshEl *triangle : triangles)
+        reached.emplace_back(triangle, -1);
+    for (std::size_t ring = 0, i = 0; ring < rings; ++ring) {
+        for (const std::size_t end = reached.size(); i < end; ++i) {
+            const NeighbourInfo entry = reached[i];
+            prefetchCorners(entry.element, vertices);
+            for (int edge = 0; edge < 3 && !entry.isBorder(); ++edge) {
+                if (edge != entry.edge)
+                    prefetch(reached.emplace_back(entry.element->getNeighbourInfo(edge)).element);
+            }
+        }
+    }
+}
+
+/// Without regard to tolerances; null when no edge lies between \a triangle and \a p.
+MeshEl *stepTowards(const P2D &p, const MeshEl &triangle, const Mesh2D &mesh, int outerSide)
+{
+    const auto corner = [&](int i) { return mesh.getPoint2D(triangle.getVertex(i)) - p; };
+    const V2D corners[] = {corner(0), corner(1), corner(2)};
+    for (int edge = 0; edge < 3; ++edge) {
+        if (outerSide * cross(corners[edge], corners[triangle.after(edge)]) < 0)
+            return triangle.getNeighbour(edge);
+    }
+    return nullptr;
+}
+
+} // namespace
+
 MeshLocation TriangleMesh2D::onEdge(const P2D &p, MeshEl &triangle, int edge) const
 {
     for (int corner : {edge, triangle.after(edge)}) {
@@ -118,4 +169,36 @@ MeshLocation TriangleMesh2D::getSurroundingEl(const P2D &p, MeshEl *start) const
     const MeshLocation location = walk(p, start ? start : pickRandomTriangle(), false);
     const bool isSure = location.kind != MeshLocation::Outside || (exactWalk && location.element);
     return isSure ? location : searchAll(p);
+}
+
+MeshElList TriangleMesh2D::findStarts(const std::vector<P2D> &points) const
+{
+    MeshElList starts;
+    if (!m_quadtreeGrid || !m_vertexIndex)
+        return starts;
+    std::vector<int> nearVertices;
+    for (const P2D &p : points) {
+        const VertexQuadtree *leaf = m_quadtreeGrid->findLeaf(p);
+        nearVertices.push_back(leaf ? leaf->head : -1);
+    }
+    for (int vertex : nearVertices) {
+        starts.append(m_vertexIndex->at(vertex));
+        prefetch(starts[starts.count() - 1]);
+    }
+
+    const int maxSteps = 20;
+    MeshElList walkers = starts;
+    for (int step = 0; step < maxSteps; ++step) {
+        for (const MeshEl *walker : walkers)
+            prefetchCorners(walker, *m_vertexArray);
+        for (int i = 0; i < walkers.count(); ++i) {
+            if (!isLive(walkers[i]) || walkers[i]->border)
+                continue;
+            starts.setAt(i, walkers[i]);
+            walkers.setAt(i, stepTowards(points[i], *walkers[i], *this, outerSide()));
+            prefetch(walkers[i]);
+        }
+    }
+    prefetchSurroundings(starts, *m_vertexArray);
+    return starts;
 }

@@ -7,9 +7,9 @@
 class TriangulateStructure2D::ThirdSearch
 {
 public:
-    ThirdSearch(TriangulateStructure2D &structure, FrontNode &a, FrontNode &b)
-        : m_structure(structure), m_a(a), m_b(b), m_window(structure.windowOfNodes(a, b)),
-          m_stamp(++structure.m_searchCount)
+    ThirdSearch(TriangulateStructure2D &structure, FrontNode &a, FrontNode &b, bool mindsFront)
+        : m_structure(structure), m_mindsFront(mindsFront), m_a(a), m_b(b),
+          m_window(structure.windowOfNodes(a, b)), m_stamp(++structure.m_searchCount)
     {
         for (FrontNode *node = &a; structure.ringMode == OneRing && node->ringStamp != m_stamp;
              node = node->next)
@@ -25,6 +25,12 @@ public:
                 return m_third;
             offer(m_structure.growAndCollect(m_window, growth, m_a, m_b));
         }
+    }
+
+    bool crossesFront(const FrontNode &p) const
+    {
+        return m_structure.isBlockedByFront(p, m_a, false)
+               || m_structure.isBlockedByFront(p, m_b, false);
     }
 
 private:
@@ -53,7 +59,7 @@ private:
     {
         if (m_structure.ringMode != NoRings)
             return opensTowards(p, m_a.point) && m_structure.isEdgeFree(p, m_a)
-                   && m_structure.isEdgeFree(p, m_b);
+                   && m_structure.isEdgeFree(p, m_b) && !(m_mindsFront && crossesFront(p));
         bool isAlongEdge = false;
         return !m_structure.checkConstrained(m_a, p, isAlongEdge)
                && !m_structure.checkConstrained(m_b, p, isAlongEdge);
@@ -108,6 +114,7 @@ private:
     }
 
     TriangulateStructure2D &m_structure;
+    const bool m_mindsFront;
     const FrontNode &m_a, &m_b;
     SearchWindow m_window;
     const int m_stamp;
@@ -118,5 +125,10 @@ private:
 
 FrontNode *TriangulateStructure2D::getThird(FrontNode &a, FrontNode &b)
 {
-    return ThirdSearch(*this, a, b).run();
+    ThirdSearch search(*this, a, b, false);
+    FrontNode *third = search.run();
+    // An edge test that knows the boundary alone lets cocircular nodes behind the front through.
+    if (third && search.crossesFront(*third))
+        return ThirdSearch(*this, a, b, true).run();
+    return third;
 }
