@@ -14,7 +14,6 @@
 WinOptions::WinOptions(QWidget *parent, Qt::WindowFlags flags) : GUI_Options(parent, flags)
 {
     setModal(true);
-    hideWhatNothingReads();
 
     const ConfigManager &settings = *ConfigManager::instance();
     for (int i = 0; i < settings.getTranslationCount(); ++i) {
@@ -27,12 +26,6 @@ WinOptions::WinOptions(QWidget *parent, Qt::WindowFlags flags) : GUI_Options(par
 
     showSettings();
     setFixedSize(sizeHint().expandedTo(minimumSize()));
-}
-
-/// Settings of windows that the program does not have yet.
-void WinOptions::hideWhatNothingReads()
-{
-    gbSmoothing->hide();
 }
 
 void WinOptions::showEvent(QShowEvent *event)

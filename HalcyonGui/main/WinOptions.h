@@ -45,7 +45,6 @@ protected:
     void showEvent(QShowEvent *event) override;
 
 private:
-    void hideWhatNothingReads();
     void showSettings();
     void storeSettings();
     void showSubSystems(int system, int selected);

@@ -1,6 +1,7 @@
 #include "HalcyonGui/pages/WinNewPath.h"
 
 #include "HalcyonGui/main/WinHalcyon.h"
+#include "HalcyonGui/profile/WinHeightProfile.h"
 #include "geoobjects/model/Path.h"
 #include "geoobjects/undo/CmdGomChanged.h"
 #include "views/FlightManager.h"
@@ -38,13 +39,18 @@ WinNewPath::WinNewPath(QWidget *parent, Qt::WindowFlags flags) : GUI_NewPath(par
     FlightManager *flight = FlightManager::instance();
     connect(flight, &FlightManager::sigSetPosition, this, &WinNewPath::slotPosition);
     connect(flight, &FlightManager::sigDeactivateFlight, this, &WinNewPath::slotDeactivateFlight);
+}
 
-    profileBox->hide(); // as long as no window answers sigShowHeightProfile
+WinNewPath::~WinNewPath()
+{
+    delete m_profileWindow;
 }
 
 void WinNewPath::clear()
 {
     slotDeactivateFlight();
+    if (m_profileWindow)
+        m_profileWindow->calcProfile(WinHeightProfile::sampleStep, nullptr);
     PathPage::clear();
 }
 
@@ -95,8 +101,12 @@ void WinNewPath::showPointCount()
 
 void WinNewPath::slotShowHeightProfil()
 {
-    if (path() && path()->getNumPoints() > 1)
-        emit sigShowHeightProfile(path());
+    const bool isOpen = m_profileWindow && m_profileWindow->isVisible();
+    if (!path() || (path()->getNumPoints() < 2 && !isOpen))
+        return;
+    if (!m_profileWindow)
+        m_profileWindow = new WinHeightProfile(g_mainWindow);
+    m_profileWindow->calcProfile(WinHeightProfile::sampleStep, path());
 }
 
 // Points

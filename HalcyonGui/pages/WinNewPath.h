@@ -2,13 +2,18 @@
 
 #include "HalcyonGui/pages/GUI_NewPath.h"
 
-/// The edit page of a line, from which the user also flies along it.
+#include <QPointer>
+
+class WinHeightProfile;
+
+/// The edit page of a line, from which the user also flies along it and opens its height profile.
 class WinNewPath : public GUI_NewPath
 {
     Q_OBJECT
 
 public:
     explicit WinNewPath(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
+    ~WinNewPath() override;
 
     using GUI_NewPath::flyButton;
 
@@ -25,7 +30,6 @@ public slots:
 
 signals:
     void sigNumWaypointsChanged();
-    void sigShowHeightProfile(Path *line);
 
 protected slots:
     void slotPathColorChanged() override { changePathColor(pathColorPickFrame); }
@@ -54,4 +58,6 @@ protected:
 private:
     void fillFlightTab();
     void showPointCount();
+
+    QPointer<WinHeightProfile> m_profileWindow; ///< made when it is first asked for
 };

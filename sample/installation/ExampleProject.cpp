@@ -5,6 +5,8 @@
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/PolyPath.h"
+#include "platform/WriteFile.h"
+#include "sample/installation/HeartRateDump.h"
 #include "sample/installation/TiffWriter.h"
 #include "sample/landscape/RoadRoute.h"
 #include "sample/painting/TitlePicture.h"
@@ -77,6 +79,35 @@ Path *recordHike(const Landscape &land, const Polyline &walk, const V2D &corner)
     return hike;
 }
 
+/// What a heart-rate monitor has noted on the same hike, in its coarse steps.
+QByteArray dumpHeartRateMonitor(const Path &hike)
+{
+    const PathPoint &first = *hike.getPoint(0);
+    int metres = 0, altitude = int(first.getHeight()), pulse = int(first.getPulse());
+    HeartRateDump dump(HeartRateDump::Text, 0x2024);
+    dump.start(0x0615, 0x0930, altitude, pulse);
+
+    std::vector<int> samples;
+    double way = 0;
+    int seconds = 0;
+    for (int i = 1; i < hike.getNumPoints(); ++i) {
+        const PathPoint &point = *hike.getPoint(i);
+        way += distance(hike.getPoint(i - 1)->getPosition(), point.getPosition());
+        for (int due = (first.getDateTime().secsTo(point.getDateTime()) - seconds) / 20; due > 0;
+             --due, seconds += 20) {
+            const int step = int(way - metres) / due / 10 * 10;
+            const int climb = std::clamp((int(point.getHeight()) - altitude) / due, -15, 15);
+            const int beats = std::clamp((int(point.getPulse()) - pulse) / 2 * 2, -16, 14);
+            metres += step, altitude += climb, pulse += beats;
+            samples.push_back(HeartRateDump::sample(step, climb, beats));
+            if (samples.size() == 6)
+                dump.addData(std::exchange(samples, {}), 24 - altitude / 100, 55 - climb);
+        }
+    }
+    dump.finish(samples, 20 * int(samples.size()), 24 - altitude / 100);
+    return dump.toFile();
+}
+
 Path *makeArea(const P2D &centre)
 {
     auto *area = new PolyPath;
@@ -112,13 +143,15 @@ POI *addSign(int kind2D, int kind3D, const QString &name, const P2D &grid, const
     return sign;
 }
 
-void addObjects(const Landscape &land, const Tour &tour, const V2D &corner)
+/// Gives the hike.
+const Path &addObjects(const Landscape &land, const Tour &tour, const V2D &corner)
 {
     const Polyline walk =
         findWalk(land, {tour.start.centre, tour.summit.position, tour.end.centre});
     const P2D summit = tour.summit.position + corner, reserve = summit + V2D(-900, 900);
     GeoObjectManager::instance()->addObject(makeArea(reserve));
-    GeoObjectManager::instance()->addObject(recordHike(land, walk, corner));
+    Path *hike = recordHike(land, walk, corner);
+    GeoObjectManager::instance()->addObject(hike);
 
     for (const auto &[name, place] : {std::pair("Start", walk.front()), {"Ziel", walk.back()}})
         addSign(POI::Text2D, POI::Text3D, name, place + corner, blue)
@@ -136,6 +169,7 @@ void addObjects(const Landscape &land, const Tour &tour, const V2D &corner)
                          reserve + V2D(-430, -60), white);
     label->setScaleFactor(Which::Only2D, 0.35);
     label->setBackAlpha(Which::Only2D, 0.8f);
+    return *hike;
 }
 
 QString describe(const Tour &tour)
@@ -186,11 +220,13 @@ bool writeExampleProject(const QString &programFolder, const P2D &corner)
 
     const Landscape &land = Landscape::instance();
     const Tour tour = chooseTour(land);
-    addObjects(land, tour, V2D(corner));
+    const Path &hike = addObjects(land, tour, V2D(corner));
     ProjectManager &project = *ProjectManager::instance();
     project.newProject("Gipfelwanderung");
     project.setDescription(describe(tour));
-    const bool isWritten = project.saveProjectAs(file);
+    const bool isWritten =
+        writeFile(folder.filePath("Gipfelwanderung.dat"), dumpHeartRateMonitor(hike))
+        && project.saveProjectAs(file);
     project.closeProject();
     return isWritten;
 }

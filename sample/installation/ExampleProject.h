@@ -10,8 +10,8 @@ constexpr const char *projectFolderName = "Projekte";
 /// What a picture sign shows until it has a picture of its own, and the mark of the GPS position.
 bool writeMarkerPictures(const QString &programFolder);
 
-/// "Beispiel.lft" with its photo: a recorded hike, an area and one sign of each kind. It is the
-/// user's once it is there, and stays as it is.
+/// "Beispiel.lft" with its photo and heart-rate recording: a recorded hike, an area and one sign of
+/// each kind. It is the user's once it is there, and stays as it is.
 ///
 /// \a corner is the landscape's place in the grid that the coordinate service is set to. The
 /// registry of map objects must be empty.
