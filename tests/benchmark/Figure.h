@@ -26,6 +26,7 @@ bool measureDelaunay(const std::string &folder);
 bool measureFlight(const std::string &folder);
 bool measureObjects(const std::string &folder);
 bool measurePlaces(const std::string &folder);
+bool measureProfile(const std::string &folder);
 bool measureSearch(const std::string &folder);
 bool measureStart(const std::string &folder);
 bool measureTiles(const std::string &folder);

@@ -95,8 +95,8 @@ bool isProbeProcess(int argc, char **argv)
 {
     if (argc < 4 || argv[1] != std::string("--probe"))
         return false;
-    for (const Probe *probe :
-         {&editingProbe, &firstPictureProbe, &flightProbe, &objectFlightProbe, &objectEditProbe}) {
+    for (const Probe *probe : {&editingProbe, &firstPictureProbe, &flightProbe, &objectFlightProbe,
+                               &objectEditProbe, &profileProbe}) {
         if (argv[2] == std::string(probe->name))
             chosenProbe = probe;
     }

@@ -11,7 +11,8 @@ struct Probe
     void (*start)(); ///< called as soon as the application object stands; ends the process
 };
 
-extern const Probe editingProbe, firstPictureProbe, flightProbe, objectFlightProbe, objectEditProbe;
+extern const Probe editingProbe, firstPictureProbe, flightProbe, objectFlightProbe, objectEditProbe,
+    profileProbe;
 
 /// Starts the program with the probe and returns the numbers that it tells; none when it fails.
 /// The sample region is made in \a folder at the first call.

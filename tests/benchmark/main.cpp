@@ -22,7 +22,7 @@ constexpr Group groups[] = {
     {"delaunay", measureDelaunay},     {"start", measureStart},     {"flight", measureFlight},
     {"containers", measureContainers}, {"places", measurePlaces},   {"tiles", measureTiles},
     {"search", measureSearch},         {"objects", measureObjects}, {"editing", measureEditing},
-    {"training", measureTraining},
+    {"training", measureTraining},     {"profile", measureProfile},
 };
 
 /// Whatever else the machine does disturbs the figures.

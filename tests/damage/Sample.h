@@ -21,6 +21,7 @@ using Samples = std::vector<Sample>;
 
 Samples courseSamples();   ///< courses and settings of the training module
 Samples geometrySamples(); ///< meshes, curves and domains
+Samples heartRateSamples();
 Samples pictureSamples();
 Samples tileSamples();      ///< tiled pictures and heights, pyramids
 Samples containerSamples(); ///< containers, their lists, blob files and directories

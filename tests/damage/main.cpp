@@ -147,7 +147,7 @@ Samples allSamples()
 {
     Samples all;
     for (const auto &group : {geometrySamples, pictureSamples, tileSamples, containerSamples,
-                              recordSamples, courseSamples, rideSamples}) {
+                              recordSamples, courseSamples, rideSamples, heartRateSamples}) {
         const Samples samples = group();
         all.insert(all.end(), samples.begin(), samples.end());
     }

@@ -33,7 +33,10 @@ struct WinHeightProfileTest : testing::Test, MainWindow, MapObjects
         QCoreApplication::processEvents();
         return Panel{window}.get<WinHeightProfile>("Hoehenprofil");
     }
-    std::string text(const char *label) const { return panel.get<QLabel>(label).text().toStdString(); }
+    std::string text(const char *label) const
+    {
+        return panel.get<QLabel>(label).text().toStdString();
+    }
     QString field(const char *name) const { return panel.get<QLineEdit>(name).text(); }
     QPoint at(double metres) const { return {10 + qRound(metres / 2000 * (wid.width() - 20)), 50}; }
     void activate()
@@ -65,7 +68,8 @@ TEST_F(WinHeightProfileTest, theMarkLeadsTheMapAndAPictureDoesNotDisturbIt)
     EXPECT_NEAR(line->getMarkPosition().x, start.x + 500, 4);
 
     profile.slotCopyWindow();
-    EXPECT_EQ(QApplication::clipboard()->image().size(), panel.get("dRight").size() + QSize(35, 40));
+    EXPECT_EQ(QApplication::clipboard()->image().size(),
+              panel.get("dRight").size() + QSize(35, 40));
     Input::drag(&wid, at(1000), at(9000));
     EXPECT_EQ(text("tPMr14"), "0.00 km");
     Input::click(&wid, at(500));
@@ -182,7 +186,6 @@ TEST_F(WinHeightProfileTest, laysTheChosenRecordingOverTheLine)
     profile.slotImportCiclo();
 
     Dialogs::expectFile(folder.write("two.dat", dump.toFile()));
-    Dialogs::expectWindow("the trainings", [](QWidget &) { return true; });
     Dialogs::expectMessage("Abweichung: +--790 m", QMessageBox::Yes);
     profile.slotImportCiclo();
     Input::key(&panel.get("pathChooser"), Qt::Key_Return);
