@@ -198,6 +198,9 @@ private:
     QWidget *makeSearchPanel();
     QWidget *makeSearchV2Panel();
 
+    // WinHalcyonGps.cpp
+    QWidget *makeGpsPanel();
+
     // WinHalcyonHelp.cpp
     void startDownloadedUpdate();
 

@@ -68,9 +68,7 @@ void WinHalcyon::offerCommands()
 /// Entries of windows that the program does not have yet. Whoever adds one takes its line out.
 void WinHalcyon::hideWhatIsNotThereYet()
 {
-    QAction *const missing[] = {// GPS
-                                AGPS,
-                                // map export
+    QAction *const missing[] = {// map export
                                 APDA, ATarn,
                                 // the end of the list
                                 nullptr};

@@ -38,7 +38,7 @@ void WinHalcyon::setupDockWindows()
         {hasSearchV2 ? "Search V2" : "Search", tr("Suchen"), left, Dock::Hidden, ASearch,
          hasSearchV2 ? &WinHalcyon::makeSearchV2Panel : &WinHalcyon::makeSearchPanel},
         {"GPS", tr("GPS-Manager"), left, Dock::Hidden, AGPS,
-         nullptr},
+         &WinHalcyon::makeGpsPanel},
         {"Vektordaten", tr("Straßen & POI Anzeige"), left, Dock::Hidden, AVector,
          &WinHalcyon::makeVectorPanel},
         {"3D-Perspektive", tr("3D-Perspektive"), left, Dock::Hidden, AMinCamera,
@@ -47,10 +47,8 @@ void WinHalcyon::setupDockWindows()
          &WinHalcyon::makeHistoryPanel},
     };
     // clang-format on
-    for (const Dock &dock : docks) {
-        if (dock.makePanel)
-            addDock(dock);
-    }
+    for (const Dock &dock : docks)
+        addDock(dock);
     findChild<QDockWidget *>("History")->setGeometry(50, 50, 350, 250);
     m_overviewAnchor = new DockAnchor(findChild<QDockWidget *>("SmartMap"), workspace);
 }

@@ -138,6 +138,7 @@ bool Win2D::openMap()
     const VersionControl &map = *VersionControl::instance();
     const V3D lower = lowerCorner(map), upper = upperCorner(map);
     m_view->setCameraBox(lower, upper);
+    emit sigMapOpened();
     return m_view->setOverlayPicture(map.getBaseFolder2D() + map.getMapFile(),
                                      {P2D(lower.x, lower.y), P2D(upper.x, upper.y)});
 }

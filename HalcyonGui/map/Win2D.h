@@ -41,6 +41,7 @@ public:
     std::shared_ptr<CursorHeight> getCursorHeight() const { return m_cursorHeight; }
 
 signals:
+    void sigMapOpened(); ///< perhaps that of another data set
     void sig2DPointPicked(P2D grid);
     void sigActButtonPressed(); ///< a tool was chosen that ends picking elsewhere
     /// The hit test; the answer comes to slotGetSelectedDrawables2D before this returns.

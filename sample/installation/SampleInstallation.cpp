@@ -7,6 +7,7 @@
 #include "core/XML_File.h"
 #include "mapdata/PoiTypes.h"
 #include "mapdata/SearchFilter.h"
+#include "gps/devices/GpsDevices.h"
 #include "platform/InstallValues.h"
 #include "platform/WriteFile.h"
 #include "sample/installation/ExampleProject.h"
@@ -62,6 +63,8 @@ struct FirstWindows : WindowSettings
 
     void writeWindowSettings(XML_File &windows) override
     {
+        XML_File gps = windows.addChild("GPS");
+        GpsDevices(edition.number).saveSettings(gps);
         writeSearchSettings(windows.addChild("SEARCH"), edition);
     }
     bool readWindowSettings(XML_File &) override { return true; }

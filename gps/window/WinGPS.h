@@ -1,0 +1,102 @@
+#pragma once
+
+#include "core/WindowSettings.h"
+#include "gps/devices/GpsDevices.h"
+#include "gps/nmea/NMEAGPS.h"
+#include "gps/window/GUI_GPS.h"
+
+#include <functional>
+#include <optional>
+
+/// The GPS manager: it brings tracks, routes and waypoints from the chosen kind of device to the
+/// map and the selected objects to the device, and follows a receiver's position on the 2D map.
+class WinGPS : public GUI_GPS, public WindowSettings
+{
+    Q_OBJECT
+
+public:
+    explicit WinGPS(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
+
+    /// Live positions count only inside this box of longitudes and latitudes.
+    void setBoundingBox(const BBox2D &box) { m_receiver.setArea(box); }
+
+    /// The chosen kind and the settings of all kinds.
+    void saveSettings(XML_File &element) const { m_devices.saveSettings(element); }
+    bool loadSettings(XML_File &element);
+    void writeWindowSettings(XML_File &section) override { saveSettings(section); }
+    bool readWindowSettings(XML_File &section) override { return loadSettings(section); }
+
+public slots:
+    void slotTypeChanged(int index) override;
+    void slotConnectionChanged(int id) override { currentModel().setConnectionType(id); }
+    void slotPortChanged(int index) override;
+    void slotBaudChanged(int index) override;
+    void slotMaxTrackPointsChanged() override;
+    void slotMaxRoutePointsChanged() override;
+
+    // From the device; each import is one undo step.
+    void slotUpdateTrackInfo() override;
+    void slotUpdateRouteInfo() override;
+    void slotUpdateWaypointInfo() override;
+    void slotLoadAllTracks() override;
+    void slotLoadAllRoutes() override;
+    void slotLoadAllWaypoints() override;
+    void slotLoadTrack() override;
+    void slotLoadRoute() override;
+
+    // The selected objects to the device
+    void slotExportTrack() override;
+    void slotExportRoute() override;
+    void slotExportWaypoints() override;
+
+    // The live position
+    void slotStartTracking() override;
+    void slotEndTracking() override;
+    void slotTrackIntervallChanged(int index) override;
+    /// Brings the list of lines up to date; when that changes it, entry \a index is chosen.
+    void slotTrackPathOpened(int index) override;
+    void slotActivateTrackSelection() override;
+    void slotTracking(double longitude, double latitude);
+
+protected:
+    /// Names dragged from the object list start the export of the page, or choose the line.
+    void dragEnterEvent(QDragEnterEvent *event) override;
+    void dropEvent(QDropEvent *event) override;
+
+    GpsDevices m_devices;
+
+private:
+    enum class NameAnswer { Keep, Replace, Cancel };
+
+    GPSModels &currentModel() const { return m_devices.currentModel(); }
+    void updateControls();
+    /// Under the wait cursor; when \a call gives false the user is told why.
+    bool callDevice(const std::function<bool(GPSModels &)> &call);
+    void showError(const QString &text);
+
+    // WinGPSImport.cpp
+    int showCount(QLabel *label, int (GPSModels::*getCount)());
+    void listNames(QComboBox *list, int count, bool (GPSModels::*canGetName)(),
+                   QString (GPSModels::*getName)(int), const QString &unnamed);
+    template <class Record>
+    GpsList<Record> loadAll(GpsList<Record> (GPSModels::*load)());
+    template <class Record>
+    void loadLine(int index, bool (GPSModels::*load)(int, Record &), const QString &name,
+                  const QString &whenNoneIsChosen);
+
+    // WinGPSExport.cpp
+    bool checkLinesAreSelected();
+    bool checkSelection(bool hasSuitable, const QString &whenEmpty, const QString &whenUnsuitable);
+    NameAnswer checkName(const QString &opening, const QString &name);
+    std::optional<QString> acceptedName(const QString &opening, const QString &name);
+    bool askAboutLongTracks();
+    int maxWaypointNameLength() const;
+    bool isMagellan() const;
+    void showCancelled();
+    void send(const std::function<bool(GPSModels &)> &call, const QString &whenSent);
+
+    // WinGPSTracking.cpp
+    void reconfigureReceiver();
+
+    NMEAGPS m_receiver;
+};

@@ -1,0 +1,220 @@
+// From the map to the device.
+#include "gps/window/WinGPS.h"
+
+#include "geoobjects/model/GeoObjectManager.h"
+#include "geoobjects/model/POI.h"
+#include "geoobjects/model/Path.h"
+#include "gps/devices/GPSMagellan.h"
+#include "gps/devices/TransferNames.h"
+#include "gps/window/MapRecords.h"
+
+#include <QDropEvent>
+#include <QMessageBox>
+#include <QMimeData>
+
+namespace {
+
+int selectedCount()
+{
+    return int(GeoObjectManager::instance()->getSelectedObjects().size());
+}
+
+} // namespace
+
+void WinGPS::slotExportTrack()
+{
+    if (!checkLinesAreSelected())
+        return;
+    std::vector<Path *> lines = selectedLines();
+    if (isMagellan() && lines.size() > 1) {
+        showError(tr("Es wird nur die erste Linie exportiert, da das Gerät nur einen Track "
+                     "speichern kann."));
+        lines.resize(1);
+    }
+
+    slotMaxTrackPointsChanged();
+    const int limit = currentModel().getMaxTrackPoints();
+    bool pointLimitExceeded = false;
+    std::vector<GpsTrack> tracks;
+    TransferNames names;
+    for (const Path *line : lines)
+        tracks.push_back(line->toGpsTrack());
+    for (GpsTrack &track : tracks) {
+        const auto name =
+            acceptedName(tr("Der Track \""), track.name.left(TransferNames::trackNameLength));
+        if (!name)
+            return;
+        track.name = names.addTrack(*name);
+        pointLimitExceeded |= limit > 0 && track.getNumPoints() > limit;
+    }
+    if (pointLimitExceeded && !askAboutLongTracks())
+        return showCancelled();
+
+    send([&](GPSModels &model) { return model.sendTracks(tracks); },
+         tr("Die von Ihnen ausgewählten Tracks wurden erfolgreich zum GPS übertragen."));
+}
+
+void WinGPS::slotExportRoute()
+{
+    if (!checkLinesAreSelected())
+        return;
+    const bool hasLetters = selectedCount() > 1;
+    std::vector<GpsRoute> routes;
+    for (const Path *line : selectedLines()) {
+        line->appendAsGpsRoute(routes, hasLetters ? routeLetter(int(routes.size())) : 0);
+        const NameAnswer answer = checkName(tr("Die Route \""), line->getName());
+        if (answer == NameAnswer::Cancel)
+            return;
+        if (answer == NameAnswer::Replace)
+            routes.back().name = replaceInvalidCharacters(routes.back().name);
+    }
+    send([&](GPSModels &model) { return model.sendRoutes(routes); },
+         tr("Die von Ihnen ausgewählten Routen wurden erfolgreich zum GPS übertragen."));
+}
+
+void WinGPS::slotExportWaypoints()
+{
+    if (!checkSelection(!selectedPoints().empty(),
+                        tr("Sie müssen zunächst Punkte auswählen, die exportiert werden sollen."),
+                        tr("Es müssen Punktobjekte selektiert sein, die als Wegpunkte exportiert "
+                           "werden können!")))
+        return;
+
+    const int length = maxWaypointNameLength();
+    std::vector<GpsWaypoint> waypoints;
+    TransferNames names;
+    for (const POI *point : selectedPoints()) {
+        GpsWaypoint &waypoint = waypoints.emplace_back(point->toGpsWaypoint());
+        const auto name = acceptedName(tr("Der Wegpunkt \""), waypoint.name.left(length));
+        if (!name)
+            return;
+        waypoint.name = names.addWaypoint(*name, length);
+    }
+    send([&](GPSModels &model) { return model.sendWaypoints(waypoints); },
+         tr("Die von Ihnen ausgewählten Wegpunkte wurden erfolgreich zum GPS übertragen."));
+}
+
+bool WinGPS::isMagellan() const
+{
+    return currentModel().getTypeName() == GPSMagellan::typeName;
+}
+
+int WinGPS::maxWaypointNameLength() const
+{
+    return isMagellan() ? 8 : 10;
+}
+
+void WinGPS::send(const std::function<bool(GPSModels &)> &call, const QString &whenSent)
+{
+    if (callDevice(call))
+        QMessageBox::information(this, tr("Übertragung erfolgreich"), whenSent);
+}
+
+// --- Questions
+
+bool WinGPS::checkLinesAreSelected()
+{
+    return checkSelection(
+        !selectedLines().empty(),
+        tr("Sie müssen zunächst Linien auswählen, die exportiert werden sollen."),
+        tr("Es müssen Linien selektiert sein, die als Wegpunkte exportiert werden können!"));
+}
+
+bool WinGPS::checkSelection(bool hasSuitable, const QString &whenEmpty,
+                            const QString &whenUnsuitable)
+{
+    if (!hasSuitable)
+        showError(selectedCount() == 0 ? whenEmpty : whenUnsuitable);
+    return hasSuitable;
+}
+
+/// Asks when the name has characters that some devices refuse.
+WinGPS::NameAnswer WinGPS::checkName(const QString &opening, const QString &name)
+{
+    if (!hasInvalidCharacters(name))
+        return NameAnswer::Keep;
+
+    QMessageBox box(QMessageBox::Question, tr("Achtung"),
+                    opening + name
+                        + tr("\" enthält Zeichen die einige GPS Geräte nicht akzeptieren.\nWollen "
+                             "Sie trotzdem fortfahren?"),
+                    QMessageBox::NoButton, this);
+    box.setTextFormat(Qt::PlainText);
+    // Buttons of one role keep their order.
+    QPushButton *yes = box.addButton(tr("Ja"), QMessageBox::ActionRole);
+    QPushButton *no = box.addButton(tr("Nein"), QMessageBox::ActionRole);
+    QPushButton *replace = box.addButton(tr("Zeichen ersetzen"), QMessageBox::ActionRole);
+    box.setDefaultButton(yes);
+    box.setEscapeButton(no);
+    box.exec();
+    if (box.clickedButton() == yes)
+        return NameAnswer::Keep;
+    if (box.clickedButton() == replace)
+        return NameAnswer::Replace;
+    showCancelled();
+    return NameAnswer::Cancel;
+}
+
+/// Nothing when the user has cancelled.
+std::optional<QString> WinGPS::acceptedName(const QString &opening, const QString &name)
+{
+    const NameAnswer answer = checkName(opening, name);
+    if (answer == NameAnswer::Cancel)
+        return std::nullopt;
+    return answer == NameAnswer::Replace ? replaceInvalidCharacters(name) : name;
+}
+
+/// The answer becomes the device's setting; false when the user has cancelled.
+bool WinGPS::askAboutLongTracks()
+{
+    const bool canSplit = currentModel().canSplitTracks();
+    const auto answer = QMessageBox::question(
+        this, tr("Maximale Anzahl Trackpunkte wird überschritten"),
+        canSplit ? tr("Die zu übertragenden Linien sind teilweise länger als die eingestellte "
+                      "Maximallänge.\nSollen diese Linien aufgeteilt werden?")
+                 : tr("Die zu übertragenden Linien sind teilweise länger als die eingestellte "
+                      "Maximallänge.\n Soll die Linie trotzdem übertragen werden?"),
+        QMessageBox::Yes | QMessageBox::Cancel | (canSplit ? QMessageBox::No : QMessageBox::NoButton),
+        QMessageBox::Yes);
+    if (answer == QMessageBox::Cancel)
+        return false;
+    currentModel().setDistributeTrackPoints(canSplit && answer == QMessageBox::Yes);
+    return true;
+}
+
+void WinGPS::showCancelled()
+{
+    QMessageBox::information(
+        this, tr("Übertragung abgebrochen"),
+        tr("Die Übertragung der ausgewählten Linien zum GPS wurde abgebrochen."));
+}
+
+// --- Drag and drop
+
+void WinGPS::dragEnterEvent(QDragEnterEvent *event)
+{
+    event->setAccepted(event->mimeData()->hasText());
+}
+
+void WinGPS::dropEvent(QDropEvent *event)
+{
+    slotTrackPathOpened(0);
+    if (!event->mimeData()->hasText())
+        return;
+    const QStringList names = event->mimeData()->text().split('\t', Qt::SkipEmptyParts);
+    const QWidget *page = tabwidget->currentWidget();
+    if (page == TabPage_4) {
+        if (const int index = combo_TrackingPath->findText(names.value(0)); index >= 0)
+            combo_TrackingPath->setCurrentIndex(index);
+        return;
+    }
+
+    if (names.size() != selectedCount()) // then they are not the selected objects
+        return;
+    if (page == TabPage)
+        slotExportTrack();
+    else if (page == TabPage_2)
+        slotExportRoute();
+    else if (page == TabPage_3)
+        slotExportWaypoints();
+}

@@ -1,0 +1,116 @@
+// From the device to the map.
+#include "gps/window/WinGPS.h"
+
+#include "geoobjects/model/GeoObjectManager.h"
+#include "gps/window/MapRecords.h"
+
+/// 0 after a failure.
+int WinGPS::showCount(QLabel *label, int (GPSModels::*getCount)())
+{
+    int count = 0;
+    callDevice([&](GPSModels &model) {
+        const int answer = (model.*getCount)();
+        count = std::max(answer, 0);
+        label->setText(QString::number(count));
+        return answer >= 0;
+    });
+    return count;
+}
+
+void WinGPS::listNames(QComboBox *list, int count, bool (GPSModels::*canGetName)(),
+                       QString (GPSModels::*getName)(int), const QString &unnamed)
+{
+    GPSModels &model = currentModel();
+    list->clear();
+    for (int index = 0; index < count; ++index) {
+        const QString name = (model.*canGetName)() ? (model.*getName)(index) : QString();
+        list->addItem(name.isEmpty() ? unnamed + QString::number(index + 1) + " *" : name);
+    }
+    updateControls();
+}
+
+void WinGPS::slotUpdateTrackInfo()
+{
+    listNames(combo_ChooseTrack, showCount(text_TrackAnz, &GPSModels::getTrackCount),
+              &GPSModels::canGetTrackName, &GPSModels::getTrackName, tr("* Track "));
+}
+
+void WinGPS::slotUpdateRouteInfo()
+{
+    listNames(combo_LoadRoute, showCount(text_RouteAnz, &GPSModels::getRouteCount),
+              &GPSModels::canGetRouteName, &GPSModels::getRouteName, tr("* Route "));
+}
+
+void WinGPS::slotUpdateWaypointInfo()
+{
+    showCount(text_WaypointAnz, &GPSModels::getWaypointCount);
+}
+
+template <class Record>
+GpsList<Record> WinGPS::loadAll(GpsList<Record> (GPSModels::*load)())
+{
+    GpsList<Record> records;
+    callDevice([&](GPSModels &model) {
+        records = (model.*load)();
+        return records != nullptr;
+    });
+    return records;
+}
+
+void WinGPS::slotLoadAllTracks()
+{
+    const auto tracks = loadAll(&GPSModels::loadAllTracks);
+    if (!tracks)
+        return;
+    const auto isEmpty = [](const GpsTrack &track) { return track.points.empty(); };
+    tracks->erase(std::remove_if(tracks->begin(), tracks->end(), isEmpty), tracks->end());
+    addToMap(*tracks);
+    GeoObjectManager::instance()->sendSigObjectListChanged();
+}
+
+void WinGPS::slotLoadAllRoutes()
+{
+    const auto routes = loadAll(&GPSModels::loadAllRoutes);
+    if (!routes)
+        return;
+    addToMap(*routes, tr("Route"));
+    GeoObjectManager::instance()->sendSigObjectListChanged();
+}
+
+void WinGPS::slotLoadAllWaypoints()
+{
+    const auto waypoints = loadAll(&GPSModels::loadAllWaypoints);
+    if (!waypoints)
+        return;
+    for (GpsWaypoint &point : *waypoints) {
+        if (point.name.isEmpty())
+            point.name = tr("WP");
+    }
+    addToMap(*waypoints);
+    GeoObjectManager::instance()->sendSigObjectListChanged();
+}
+
+template <class Record>
+void WinGPS::loadLine(int index, bool (GPSModels::*load)(int, Record &), const QString &name,
+                      const QString &whenNoneIsChosen)
+{
+    if (index < 0)
+        return showError(whenNoneIsChosen);
+    std::vector<Record> records{Record(name)};
+    if (!callDevice([&](GPSModels &model) { return (model.*load)(index, records.front()); }))
+        return;
+    addToMap(records, name);
+    GeoObjectManager::instance()->sendSigObjectListChanged();
+}
+
+void WinGPS::slotLoadTrack()
+{
+    loadLine(combo_ChooseTrack->currentIndex(), &GPSModels::loadTrack, tr("Track"),
+             tr("Sie müssen zunächst einen Track auswählen!"));
+}
+
+void WinGPS::slotLoadRoute()
+{
+    loadLine(combo_LoadRoute->currentIndex(), &GPSModels::loadRoute, tr("Route"),
+             tr("Sie müssen zunächst eine Route auswählen!"));
+}

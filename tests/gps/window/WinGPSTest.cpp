@@ -1,0 +1,252 @@
+#include "gps/window/WinGPS.h"
+
+#include "gps/devices/GPSMagellan.h"
+#include "tests/gps/Records.h"
+#include "tests/support/Dialogs.h"
+#include "tests/support/Panel.h"
+#include "tests/support/map/MainWindow.h"
+#include "tests/support/map/MapObjects.h"
+
+#include <QMimeData>
+
+namespace {
+
+/// It can do everything, and keeps what it is sent.
+struct Device : GPSModels
+{
+    QString type = "Garmin GPS";
+    bool isThere = true;
+    std::vector<GpsTrack> tracks;
+    std::vector<GpsRoute> routes;
+    std::vector<GpsWaypoint> waypoints;
+
+    template <class Record>
+    GpsList<Record> give(const std::vector<Record> &records) const
+    {
+        return isThere ? std::make_unique<std::vector<Record>>(records) : nullptr;
+    }
+    template <class Record>
+    bool take(Record &held, const Record &sent)
+    {
+        held = sent;
+        return isThere || fail("Kabel fehlt");
+    }
+
+    QString getTypeName() const override { return type; }
+    bool supportsTracks() override { return true; }
+    bool supportsRoutes() override { return true; }
+    bool supportsWaypoints() override { return true; }
+    bool canSplitTracks() override { return type != GPSMagellan::typeName; }
+    bool canGetRouteName() override { return true; }
+    int getRouteCount() override { return isThere ? int(routes.size()) : -1; }
+    QString getRouteName(int index) override { return routes.at(index).name; }
+    bool loadRoute(int index, GpsRoute &route) override { return take(route, routes.at(index)); }
+    GpsList<GpsTrack> loadAllTracks() override { return give(tracks); }
+    GpsList<GpsRoute> loadAllRoutes() override { return give(routes); }
+    GpsList<GpsWaypoint> loadAllWaypoints() override { return give(waypoints); }
+    bool sendTracks(const std::vector<GpsTrack> &sent) override { return take(tracks, sent); }
+    bool sendRoutes(const std::vector<GpsRoute> &sent) override { return take(routes, sent); }
+    bool sendWaypoints(const std::vector<GpsWaypoint> &sent) override
+    {
+        return take(waypoints, sent);
+    }
+};
+
+struct WindowWithDevice : WinGPS
+{
+    WindowWithDevice() { m_devices.kinds[0].model.reset(&device); }
+    Device &device = *new Device;
+};
+
+struct WinGPSTest : testing::Test, MainWindow, MapObjects
+{
+    WindowWithDevice gps;
+    Device &device = gps.device;
+    Panel panel{gps};
+
+    void addLines(const QStringList &names)
+    {
+        for (const QString &name : names)
+            addLine(name, {{10, 10}, {50, 50}, {90, 10}});
+        registry.selectAll(true);
+    }
+    void drop(const QString &text)
+    {
+        QMimeData data;
+        data.setText(text);
+        QDropEvent event({}, Qt::CopyAction, &data, Qt::LeftButton, {});
+        static_cast<QObject &>(gps).event(&event);
+    }
+};
+
+QStringList entries(const QComboBox &box)
+{
+    QStringList texts;
+    for (int i = 0; i < box.count(); ++i)
+        texts += box.itemText(i);
+    return texts;
+}
+
+std::string names(const std::vector<GpsWaypoint> &points)
+{
+    QStringList texts;
+    for (const GpsWaypoint &point : points)
+        texts += point.name;
+    return texts.join(' ').toStdString();
+}
+
+TEST(GpsEditionTest, eachKindOffersItsPagesAndKeepsItsSettings)
+{
+    const std::pair<int, const char *> editions[] = {
+        {8, "Garmin +++++ Suunto ----+ GPS Maus ---++ Magellan +++-+ "},
+        {6, "Garmin ++++ Suunto ---+ Magellan ++++ "}};
+    for (const auto &[edition, expected] : editions) {
+        MainWindow program(edition);
+        auto &gps = *program.window.findChild<WinGPS *>();
+        const Panel panel{gps};
+        EXPECT_TRUE(program.action("AGPS").isVisible());
+        EXPECT_TRUE(panel.get<QRadioButton>("radio_SerialConnect").isChecked());
+        panel.enter("edit_MaxRoutePoint", "-5");
+        gps.slotPortChanged(4);
+
+        QString offered;
+        const auto &kinds = panel.get<QComboBox>("combo_GPSType");
+        const auto &pages = panel.get<QTabWidget>("tabwidget");
+        for (int kind = 0; kind < kinds.count(); ++kind) {
+            gps.slotTypeChanged(kind);
+            offered += kinds.currentText() + ' ';
+            for (int page = 0; page < pages.count(); ++page)
+                offered += pages.isTabEnabled(page) ? '+' : '-';
+            offered += ' ';
+        }
+        EXPECT_EQ(offered.toStdString(), expected);
+        EXPECT_EQ(panel.get<QLineEdit>("edit_MaxRoutePoint").text(), "30");
+        gps.slotTypeChanged(0);
+        EXPECT_EQ(panel.get<QLineEdit>("edit_MaxRoutePoint").text(), "0");
+        EXPECT_EQ(panel.get<QComboBox>("combo_SerialPort").currentText(), "Com 5");
+    }
+}
+
+TEST_F(WinGPSTest, eachImportIsOneUndoStep)
+{
+    device.tracks = {makeTrack("Spur", 2), makeTrack("Leer", 0)};
+    device.routes = {makeRoute("Eins", 2), makeRoute("", 3)};
+    device.waypoints = {{"Hütte", 9, 50}, {"", 9, 50}};
+    panel.click("button_LoadAllTracks");
+    panel.click("button_LoadAllRoutes");
+    panel.click("button_LoadAllWaypoints");
+    EXPECT_EQ(rows(), "WP Hütte Route (1) Route Spur");
+    EXPECT_EQ(history.count(), 3);
+    history.setIndex(1);
+    EXPECT_EQ(rows(), "Spur");
+
+    gps.slotUpdateRouteInfo();
+    auto &choice = panel.get<QComboBox>("combo_LoadRoute");
+    EXPECT_EQ(entries(choice), QStringList({"Eins", "* Route 2 *"}));
+    EXPECT_EQ(panel.get<QLabel>("text_RouteAnz").text(), "2");
+    choice.setCurrentIndex(1);
+    panel.click("button_LoadRoute");
+    EXPECT_EQ(rows(), "Route Spur");
+    EXPECT_EQ(static_cast<Path *>(registry.getObject(1))->getNumPoints(), 3);
+    EXPECT_EQ(history.count(), 2);
+}
+
+TEST_F(WinGPSTest, aFailedImportChangesNothing)
+{
+    device.routes = {makeRoute("Eins", 2)};
+    gps.slotUpdateRouteInfo();
+    device.isThere = false;
+    Dialogs::expectMessage("Kabel fehlt");
+    gps.slotLoadRoute();
+    for (auto slot : {&WinGPS::slotLoadAllTracks, &WinGPS::slotUpdateRouteInfo}) {
+        Dialogs::expectMessage("Kein GPS gefunden.");
+        (gps.*slot)();
+    }
+    EXPECT_FALSE(panel.get("button_LoadRoute").isEnabled());
+    Dialogs::expectMessage("zunächst eine Route auswählen");
+    gps.slotLoadRoute();
+    EXPECT_EQ(history.count() + registry.getObjectCount(), 0);
+    EXPECT_FALSE(QApplication::overrideCursor());
+}
+
+TEST_F(WinGPSTest, namesAreCutCheckedAndMadeUnique)
+{
+    addLines({"Rundweg Nord-Ost", "Rundweg Nord-West", "Wanderweg Süd"});
+    Dialogs::expectMessage("Der Track \"Rundweg Nord-\" enthält", "Ja");
+    Dialogs::expectMessage("Rundweg Nord-", "Ja");
+    Dialogs::expectMessage("Wanderweg Süd", "Zeichen ersetzen");
+    Dialogs::expectMessage("Tracks wurden erfolgreich");
+    gps.slotExportTrack();
+    EXPECT_EQ(sizes(device.tracks), "Rundweg Nord- 3, Rundweg No-A0 3, Wanderweg-S-d 3");
+
+    Dialogs::expectMessage("Die Route \"Rundweg Nord-Ost\"", "Nein");
+    Dialogs::expectMessage("wurde abgebrochen");
+    gps.slotExportRoute();
+    EXPECT_TRUE(device.routes.empty());
+
+    Dialogs::expectMessage("Es müssen Punktobjekte");
+    gps.slotExportWaypoints();
+    addPoint("Gipfelkreuz");
+    addPoint("Gipfelkreuz");
+    Dialogs::expectMessage("zunächst Punkte auswählen");
+    gps.slotExportWaypoints();
+    registry.selectAll(true);
+    device.type = GPSMagellan::typeName;
+    Dialogs::expectMessage("Wegpunkte wurden erfolgreich");
+    gps.slotExportWaypoints();
+    EXPECT_EQ(names(device.waypoints), "Gipfelkr Gipfe-AA");
+}
+
+TEST_F(WinGPSTest, theUserDecidesOnTracksThatAreTooLong)
+{
+    addLines({"Eins", "Zwei"});
+    panel.get<QLineEdit>("edit_MaxTrackPoint").setText("2");
+    Dialogs::expectMessage("aufgeteilt werden?", QMessageBox::Cancel);
+    Dialogs::expectMessage("wurde abgebrochen");
+    gps.slotExportTrack();
+    EXPECT_TRUE(device.tracks.empty());
+    for (const auto answer : {QMessageBox::No, QMessageBox::Yes}) {
+        Dialogs::expectMessage("aufgeteilt werden?", answer);
+        Dialogs::expectMessage("erfolgreich");
+        gps.slotExportTrack();
+        EXPECT_EQ(device.getDistributeTrackPoints(), answer == QMessageBox::Yes);
+    }
+
+    device.type = GPSMagellan::typeName;
+    device.isThere = false;
+    Dialogs::expectMessage("nur die erste Linie");
+    Dialogs::expectMessage("trotzdem übertragen werden?", QMessageBox::Yes);
+    Dialogs::expectMessage("Kabel fehlt");
+    gps.slotExportTrack();
+    EXPECT_EQ(sizes(device.tracks), "Eins 3");
+    EXPECT_FALSE(device.getDistributeTrackPoints());
+}
+
+TEST_F(WinGPSTest, droppedNamesStartTheExportOfThePageOrChooseTheLine)
+{
+    addLines({"Eins", "Zwei"});
+    auto &pages = panel.get<QTabWidget>("tabwidget");
+    pages.setCurrentIndex(1);
+    drop("Eins");
+    EXPECT_TRUE(device.routes.empty());
+    Dialogs::expectMessage("Routen wurden erfolgreich");
+    drop("Eins\tZwei\t");
+    EXPECT_EQ(names(device.routes.at(1).points), "WPb1 WPb2 WPb3");
+
+    pages.setCurrentIndex(3);
+    drop("Zwei");
+    EXPECT_EQ(panel.get<QComboBox>("combo_TrackingPath").currentText(), "Zwei");
+}
+
+TEST_F(WinGPSTest, linesBecomeRoutesWithNamesOfTheirOwn)
+{
+    const Path line(makeTrack("Tour", 2));
+    EXPECT_EQ(names(line.toGpsRoute(0).points), "WP WP1");
+    std::vector<GpsRoute> routes{line.toGpsRoute('a')};
+    line.appendAsGpsRoute(routes, 'a');
+    EXPECT_EQ(text(routes), "Tour: WPa 11.5/48.1, WPa1 11.6/48.2; "
+                            "Tour1: WPa2 11.5/48.1, WPa3 11.6/48.2");
+    EXPECT_EQ(Path(routes[0]).getName(), "Linie");
+}
+
+} // namespace
