@@ -137,7 +137,7 @@ bool WinHalcyon::readWindowSettings(XML_File &windows)
         return false;
     for (const auto &section : settingsSections) {
         WindowSettings *panel = m_panelSettings.value(section.name);
-        if (!panel)
+        if (!panel || (!section.isRequired && !windows.hasChild(section.name)))
             continue;
         XML_File element = windows.getChild(section.name);
         const bool isRead = element.isValid() && panel->readWindowSettings(element);

@@ -3,9 +3,9 @@
 #include "gps/files/MagellanFormats.h"
 #include "gps/files/MagellanRecordParser.h"
 #include "platform/LocalTime.h"
+#include "platform/ReadFile.h"
 #include "platform/TextDecoding.h"
 
-#include <QFile>
 #include <QHash>
 #include <functional>
 #include <optional>
@@ -119,16 +119,13 @@ enum class Layout {
 bool readRecords(const QString &fileName, Layout layout, const char *builtIn,
                  const std::function<void(const MagellanRecordParser &)> &take)
 {
-    QFile file(fileName);
-    if (!file.open(QIODevice::ReadOnly))
-        return false;
-    const QByteArray bytes = file.readAll();
-    if (file.error() != QFile::NoError)
+    const auto bytes = readFile(fileName);
+    if (!bytes)
         return false;
 
     MagellanRecordParser parser;
     bool hasLayout = layout == Layout::BuiltIn && parser.parseFormat(builtIn);
-    for (const QString &line : decodeLines(bytes)) {
+    for (const QString &line : decodeLines(*bytes)) {
         if (!hasLayout && line.startsWith("$PMGN", Qt::CaseInsensitive)) {
             hasLayout = parser.parseFormat(line)
                         || (layout == Layout::FromFileStart && parser.parseFormat(builtIn));

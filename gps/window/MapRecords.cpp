@@ -2,7 +2,7 @@
 
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
-#include "geoobjects/undo/CmdGomChanged.h"
+#include "geoobjects/undo/ImportStep.h"
 
 namespace {
 
@@ -20,9 +20,7 @@ std::vector<Object *> ofType(const std::vector<GvGeoObject *> &objects, GvGeoObj
 template <class Object, class Record>
 void addObjects(const std::vector<Record> &records, const QString &name)
 {
-    if (records.empty())
-        return;
-    CmdGomChanged::record(QCoreApplication::translate("Objektfenster", "Objekt erstellt"));
+    const ImportStep step;
     for (const Record &record : records) {
         auto *object = new Object(record);
         GeoObjectManager::instance()->addObject(object, name.isEmpty() ? object->getName() : name);

@@ -26,6 +26,7 @@ Samples pictureSamples();
 Samples tileSamples();      ///< tiled pictures and heights, pyramids
 Samples containerSamples(); ///< containers, their lists, blob files and directories
 Samples recordSamples();    ///< scenes, vector layer, place database, data sets, projects
+Samples gpsSamples();       ///< Magellan files, and what receivers send
 Samples rideSamples();      ///< phrases, device programs, simulated devices, user database
 
 /// Writes \a content as the file \a name.

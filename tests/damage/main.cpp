@@ -146,8 +146,9 @@ bool check(const Sample &sample, int first, int last)
 Samples allSamples()
 {
     Samples all;
-    for (const auto &group : {geometrySamples, pictureSamples, tileSamples, containerSamples,
-                              recordSamples, courseSamples, rideSamples, heartRateSamples}) {
+    for (const auto &group :
+         {geometrySamples, pictureSamples, tileSamples, containerSamples, recordSamples,
+          courseSamples, rideSamples, gpsSamples, heartRateSamples}) {
         const Samples samples = group();
         all.insert(all.end(), samples.begin(), samples.end());
     }

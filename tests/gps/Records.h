@@ -2,7 +2,7 @@
 
 #include "gps/GpsRecords.h"
 
-#include <QProcess>
+#include <QStringList>
 #include <gtest/gtest.h>
 
 // Records as short texts, to be compared as wholes: "Tour: A 11.5/48.1/520, B 11.6/48.2".
@@ -68,16 +68,4 @@ inline GpsTrack makeTrack(const QString &name, int count)
     for (const GpsWaypoint &point : makeRoute(name, count).points)
         track.addPoint({point.position.longitude, point.position.latitude});
     return track;
-}
-
-/// What gpsbabel makes of \a input; its words are \a arguments, with blanks between them.
-inline QByteArray gpsbabel(const QString &arguments, const QByteArray &input = {})
-{
-    QProcess program;
-    program.start("gpsbabel", arguments.split(' '));
-    program.write(input);
-    program.closeWriteChannel();
-    EXPECT_TRUE(program.waitForFinished() && program.exitCode() == 0)
-        << program.readAllStandardError().constData();
-    return program.readAllStandardOutput();
 }

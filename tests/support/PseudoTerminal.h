@@ -21,7 +21,7 @@ public:
         termios mode = state();
         cfmakeraw(&mode);
         tcsetattr(m_near, TCSANOW, &mode);
-        qputenv("AEROLUX_SERIAL_PORTS", QByteArray(port - 1, ':') + ptsname(m_far));
+        qputenv("AEROLUX_SERIAL_PORTS", QByteArray(port - 1, ':').append(ptsname(m_far)));
     }
     ~PseudoTerminal()
     {

@@ -6,6 +6,8 @@
 #include "tests/gps/Records.h"
 #include "tests/support/PseudoTerminal.h"
 
+#include <QMap>
+#include <QScopeGuard>
 #include <QStandardPaths>
 #include <QTemporaryDir>
 #include <atomic>
@@ -34,10 +36,10 @@ private:
                                                            {"$PMGNCMD,ROUTE", "$PMGNRTE"},
                                                            {"$PMGNCMD,TRACK,2", "$PMGNTRK"}};
         const QByteArray record = line.left(line.indexOf('*'));
-        if (record.startsWith("$PMGNCMD,HAND"))
-            m_acknowledges = record.endsWith("ON");
         if (m_acknowledges && !record.startsWith("$PMGNCSM"))
             say("$PMGNCSM," + line.right(2));
+        if (record.startsWith("$PMGNCMD,HAND"))
+            m_acknowledges = record.endsWith("ON");
 
         if (record == "$PMGNCMD,VERSION") {
             say("$PMGNVER,033,VER 4.06,Meridian");

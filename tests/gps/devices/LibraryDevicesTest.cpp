@@ -4,6 +4,8 @@
 #include "tests/gps/Records.h"
 #include "tests/gps/devices/module/StandIn.h"
 
+#include <QSet>
+
 namespace {
 
 const QString standInFile = "libgps_stand_in.so";

@@ -1,23 +1,18 @@
 #include "gps/files/MagellanFile.h"
 
-#include "platform/WriteFile.h"
 #include "tests/gps/Records.h"
-
-#include <QTemporaryDir>
+#include "tests/support/Folder.h"
+#include "tests/support/OutsideTools.h"
 
 namespace {
 
 struct MagellanFileTest : testing::Test
 {
-    QTemporaryDir dir;
-    QString file = dir.filePath("records");
+    Folder folder;
+    QString file = folder / "records";
     const MagellanFile &files = *MagellanFile::getInstance();
 
-    std::string content() const
-    {
-        QFile in(file);
-        return in.open(QIODevice::ReadOnly) ? in.readAll().toStdString() : "no file";
-    }
+    std::string content() const { return folder.read("records"); }
     template <class Record>
     std::string read(bool (MagellanFile::*reader)(const QString &, std::vector<Record> &) const,
                      const QByteArray &lines = {})
@@ -26,13 +21,6 @@ struct MagellanFileTest : testing::Test
         std::vector<Record> records;
         EXPECT_TRUE((files.*reader)(file, records));
         return text(records);
-    }
-    /// The file as gpsbabel reads it, as a table.
-    std::string table(const QString &kind) const
-    {
-        return gpsbabel(kind + " -i magellanx -f " + file + " -o unicsv,utc=0 -F -")
-            .replace('\r', "")
-            .toStdString();
     }
 };
 
@@ -50,16 +38,18 @@ TEST_F(MagellanFileTest, theFourKindsAreWrittenByteForByteAndReadBack)
     EXPECT_EQ(read(&MagellanFile::readWaypoints), "WP1 (Test) 11.5678/48.1234/520");
 
     ASSERT_TRUE(files.writeGeocaches(file, {point}));
-    EXPECT_EQ(content(), "$PMGNGEO,4807.4040,N,1134.0680,E,520,M,WP1,Test,,,Unknown,,,,*4E\r\n" + end);
+    EXPECT_EQ(content(),
+              "$PMGNGEO,4807.4040,N,1134.0680,E,520,M,WP1,Test,,,Unknown,,,,*4E\r\n" + end);
     EXPECT_EQ(read(&MagellanFile::readGeocaches), "WP1 (Test) 11.5678/48.1234/520");
 
     GpsTrack track("Track 1");
     track.addPoint({11.5678, 48.1234, 520.7});
     ASSERT_TRUE(files.writeTracks(file, {track}));
-    EXPECT_EQ(content(),
-              "$PMGNFMT,%TRK,LAT,HEMI,LON,HEMI,ALT,UNIT,TIME,VALID,NAME,%META,ASCII\r\n"
-              "$PMGNTRK,4807.4040,N,1134.0680,E,521,M,000000.00,A,Track 1,010100*1A\r\n" + end);
-    EXPECT_EQ(read(&MagellanFile::readTracks), "Track 1: 11.5678/48.1234/521 2000-01-01 00:00:00.0");
+    EXPECT_EQ(content(), "$PMGNFMT,%TRK,LAT,HEMI,LON,HEMI,ALT,UNIT,TIME,VALID,NAME,%META,ASCII\r\n"
+                         "$PMGNTRK,4807.4040,N,1134.0680,E,521,M,000000.00,A,Track 1,010100*1A\r\n"
+                             + end);
+    EXPECT_EQ(read(&MagellanFile::readTracks),
+              "Track 1: 11.5678/48.1234/521 2000-01-01 00:00:00.0");
 
     GpsRoute route("Tour");
     route.points = {{"A", 8.5, 48}, {"B", 9, 49}, {"C", 10, 50}};
@@ -108,9 +98,9 @@ TEST_F(MagellanFileTest, waypointsAreReadAsTheFormatLineSays)
 TEST_F(MagellanFileTest, aNewNameBeginsATrackAndYearsLieInTheirCentury)
 {
     EXPECT_EQ(read(&MagellanFile::readTracks,
-                   "Kopf\n$PMGNFMT,%TRK,LAT,LON,TIME,NAME,DATE\n"
-                   "$PMGNTRK,100,100,123412.34,,010205*00\n$PMGNTRK,200,200,000000,A,311299*00\n"
-                   "$PMGNTRK,300,300,000000,,01021975*00\n$PMGNTRK,400,400,000000,Track,x*00\n"),
+                   "Kopf\n$PMGNFMT,%TRK,LAT,LON,TIME,DATE,NAME\n"
+                   "$PMGNTRK,100,100,123412.34,010205,*00\n$PMGNTRK,200,200,000000,311299,A*00\n"
+                   "$PMGNTRK,300,300,000000,01021975,*00\n$PMGNTRK,400,400,000000,x,Track*00\n"),
               "Track: 1/1 2005-02-01 12:34:12.34; "
               "A: 2/2 1999-12-31 00:00:00.0, 3/3 1975-02-01 00:00:00.0; "
               "Track: 4/4 2000-01-01 00:00:00.0");
@@ -129,45 +119,53 @@ TEST_F(MagellanFileTest, failuresAreToldAndLeaveTheOldFile)
 {
     std::vector<GpsTrack> tracks;
     EXPECT_FALSE(files.readTracks(file, tracks));
-    EXPECT_FALSE(files.writeTracks(dir.filePath("none/a.log"), {makeTrack("A", 1)}));
+    EXPECT_FALSE(files.writeTracks(folder / "none/a.log", {makeTrack("A", 1)}));
     ASSERT_TRUE(writeFile(file, "alt"));
     EXPECT_FALSE(files.writeWaypoints(file, {}) || files.writeGeocaches(file, {})
                  || files.writeTracks(file, {}) || files.writeRoutes(file, {}));
     EXPECT_EQ(content(), "alt");
 }
 
+/// It knows no geocache records.
 TEST_F(MagellanFileTest, gpsbabelReadsWhatIsWritten)
 {
+    const auto rows = [&](const char *kind) {
+        const auto table = QString::fromStdString(babelTable("magellanx", file, kind));
+        return table.section('\n', 1).remove('"').remove(",crossed square").toStdString();
+    };
     GpsWaypoint point("Gipfel", -11.5678, 48.1234, 520);
     point.setComment("Kreuz");
     ASSERT_TRUE(files.writeWaypoints(file, {point}));
-    EXPECT_EQ(table("-w"), "");
-    ASSERT_TRUE(files.writeGeocaches(file, {point}));
-    EXPECT_EQ(table("-w"), "");
+    EXPECT_EQ(rows("-w"), "1,48.123400,-11.567800,Gipfel,520.0,Kreuz\n");
 
     GpsTrack track = makeTrack("Tour", 1);
     track.points[0].dateTime = {{2005, 2, 1}, {12, 34, 56}};
     track.points[0].hasDateTime = true;
     ASSERT_TRUE(files.writeTracks(file, {track}));
-    EXPECT_EQ(table("-t"), "");
+    EXPECT_EQ(rows("-t"), "1,48.100000,11.500000,0.0,2005/02/01,12:34:56\n");
 
     ASSERT_TRUE(files.writeRoutes(file, {makeRoute("Tour", 3)}));
-    EXPECT_EQ(table("-r"), "");
+    EXPECT_EQ(rows("-r"), "1,48.100000,11.500000,P0,0.0\n2,48.200000,11.600000,P1,0.0\n"
+                          "3,48.300000,11.700000,P2,0.0\n");
 }
 
 TEST_F(MagellanFileTest, whatGpsbabelWritesIsRead)
 {
-    const auto write = [&](const QString &kind) {
-        gpsbabel(kind + " -i unicsv,utc=0 -f - -o magellanx -F " + file,
-                 "lat,lon,alt,name,date,time\n48.5,-11.25,520,A,2005/02/01,12:34:56\n"
-                 "-48.75,11.5,530,B,2005/02/01,12:35:00\n");
+    const QString table =
+        folder.write("table", "lat,lon,alt,name,date,time\n48.5,-11.25,520,A,2005/02/01,12:34:56\n"
+                              "-48.75,11.5,530,B,2005/02/01,12:35:00\n");
+    const auto write = [&](const char *kind) {
+        runTool("gpsbabel",
+                {kind, "-i", "unicsv,utc=0", "-f", table, "-o", "magellanx", "-F", file});
     };
-    write("-t");
-    EXPECT_EQ(read(&MagellanFile::readTracks), "");
+    write("-t"); // without a format line, which alone could announce the dates
+    EXPECT_EQ(read(&MagellanFile::readTracks), "Track: -11.25/48.5/520 2000-01-01 12:34:56.0, "
+                                               "11.5/-48.75/530 2000-01-01 12:35:00.0");
     write("-r");
-    EXPECT_EQ(read(&MagellanFile::readRoutes), "");
-    write("-w");
-    EXPECT_EQ(read(&MagellanFile::readWaypoints), "");
+    EXPECT_EQ(read(&MagellanFile::readRoutes), ": A -11.25/48.5/520, B 11.5/-48.75/530");
+    write("-w"); // a waypoint file needs one
+    EXPECT_EQ(read(&MagellanFile::readWaypoints, waypointFormat + content().c_str()),
+              "A (A) -11.25/48.5/520; B (B) 11.5/-48.75/530");
 }
 
 } // namespace

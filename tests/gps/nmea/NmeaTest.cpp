@@ -1,6 +1,7 @@
 #include "gps/nmea/NMEAGPS.h"
 
-#include "tests/gps/Records.h"
+#include "tests/support/Folder.h"
+#include "tests/support/OutsideTools.h"
 #include "tests/support/PseudoTerminal.h"
 
 #include <QElapsedTimer>
@@ -36,7 +37,9 @@ TEST(NmeaSentenceTest, whatCanBeReadEntersTheFix)
     } cases[] = {
         {"GGA", {gga}, "12:35:19 11.516667 48.1173 545.4 8"},
         {"GLL of another talker", {"$GNGLL,4830, S ,1115,W,225444,A"}, "22:54:44 -11.25 -48.5"},
-        {"void RMC", {"$GPRMC,125960.5,V,4830,,1115,,22.4,84.4,230394,,"}, "12:59:60 11.25 48.5 22.4 84.4"},
+        {"void RMC",
+         {"$GPRMC,125960.5,V,4830,,1115,,22.4,84.4,230394,,"},
+         "12:59:60 11.25 48.5 22.4 84.4"},
         {"a lost fix", {"$GPGLL,4830,N,1115,E,1,A", "$GPGLL,,,inf,,126000,V"}, "0:0:1 11.25 48.5"},
         {"hour 24", {"$GPGLL,,,,,240000,A"}, ""},
         {"one more field", {"$GPGLL,4830,N,1115,E,1,A,A"}, ""},
@@ -49,12 +52,15 @@ TEST(NmeaSentenceTest, whatCanBeReadEntersTheFix)
 
 TEST(NmeaSentenceTest, gpsbabelMeansTheSame)
 {
-    const QString written = gpsbabel("-t -i unicsv,utc=0 -f - -o nmea -F -",
-                                     "lat,lon,alt,date,time,sat,fix\n"
-                                     "-48.5,11.25,520,2005/02/01,12:34:56,7,3d\n");
-    EXPECT_EQ(decoded(written.split('\n')), "12:34:56 11.25 -48.5 520 0 0 7") << qPrintable(written);
-    EXPECT_TRUE(gpsbabel("-t -i nmea,date=20050201 -f - -o unicsv -F -", gga + "\r\n")
-                    .contains("48.117300,11.516667,545.4"));
+    const Folder folder;
+    const QString table = folder.write("table", "lat,lon,alt,date,time,sat,fix\n"
+                                                "-48.5,11.25,520,2005/02/01,12:34:56,7,3d\n");
+    const QString written =
+        runTool("gpsbabel", {"-t", "-i", "unicsv,utc=0", "-f", table, "-o", "nmea", "-F", "-"});
+    EXPECT_EQ(decoded(written.split('\n')), "12:34:56 11.25 -48.5 520 0 0 7");
+    EXPECT_NE(babelTable("nmea,date=20050201", folder.write("log", gga + "\r\n"), "-t")
+                  .find("48.117300,11.516667,545.4"),
+              std::string::npos);
 }
 
 struct NmeaReceiverTest : testing::Test

@@ -25,10 +25,12 @@ TEST_F(GpsFileExchangeTest, eachKindComesBackAsOneUndoStep)
         bool (GpsFileExchange::*write)(), (GpsFileExchange::*read)();
         const char *file, *rows;
     } kinds[] = {
-        {&GpsFileExchange::exportWaypoints, &GpsFileExchange::importWaypoints, "a.upt", "Hütte (1)"},
+        {&GpsFileExchange::exportWaypoints, &GpsFileExchange::importWaypoints, "a.upt",
+         "Hütte (1)"},
         {&GpsFileExchange::exportGeocaches, &GpsFileExchange::importGeocaches, "a.gs", "Hütte (1)"},
         {&GpsFileExchange::exportTracks, &GpsFileExchange::importTracks, "a.log", "B (1) A (1)"},
-        {&GpsFileExchange::exportRoutes, &GpsFileExchange::importRoutes, "a.rte", "Linie (1) Linie"},
+        {&GpsFileExchange::exportRoutes, &GpsFileExchange::importRoutes, "a.rte",
+         "Linie (1) Linie"},
     };
     addPoint("Hütte");
     addLine("A", {{10, 10}, {50, 50}});
@@ -41,9 +43,9 @@ TEST_F(GpsFileExchangeTest, eachKindComesBackAsOneUndoStep)
         EXPECT_TRUE((exchange.*kind.read)());
         EXPECT_TRUE(Dialogs::proposedFiles().last().endsWith(kind.file));
         registry.sendSigObjectListChanged();
-        EXPECT_EQ(rows(), kind.rows + std::string(" B A Hütte"));
+        EXPECT_EQ(rows(), "*" + std::string(kind.rows) + " B A Hütte");
         history.undo();
-        EXPECT_EQ(rows(), "B A Hütte");
+        EXPECT_EQ(rows(), "*B A Hütte");
     }
 
     XML_File settings;

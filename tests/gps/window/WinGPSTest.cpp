@@ -135,10 +135,10 @@ TEST_F(WinGPSTest, eachImportIsOneUndoStep)
     panel.click("button_LoadAllTracks");
     panel.click("button_LoadAllRoutes");
     panel.click("button_LoadAllWaypoints");
-    EXPECT_EQ(rows(), "WP Hütte Route (1) Route Spur");
+    EXPECT_EQ(rows(), "*WP Hütte Route (1) Route Spur");
     EXPECT_EQ(history.count(), 3);
     history.setIndex(1);
-    EXPECT_EQ(rows(), "Spur");
+    EXPECT_EQ(rows(), "*Spur");
 
     gps.slotUpdateRouteInfo();
     auto &choice = panel.get<QComboBox>("combo_LoadRoute");
@@ -146,7 +146,7 @@ TEST_F(WinGPSTest, eachImportIsOneUndoStep)
     EXPECT_EQ(panel.get<QLabel>("text_RouteAnz").text(), "2");
     choice.setCurrentIndex(1);
     panel.click("button_LoadRoute");
-    EXPECT_EQ(rows(), "Route Spur");
+    EXPECT_EQ(rows(), "*Route Spur");
     EXPECT_EQ(static_cast<Path *>(registry.getObject(1))->getNumPoints(), 3);
     EXPECT_EQ(history.count(), 2);
 }
@@ -188,6 +188,7 @@ TEST_F(WinGPSTest, namesAreCutCheckedAndMadeUnique)
     gps.slotExportWaypoints();
     addPoint("Gipfelkreuz");
     addPoint("Gipfelkreuz");
+    registry.selectAll(false);
     Dialogs::expectMessage("zunächst Punkte auswählen");
     gps.slotExportWaypoints();
     registry.selectAll(true);

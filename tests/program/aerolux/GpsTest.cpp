@@ -1,14 +1,12 @@
 #include "HalcyonGui/main/WinHalcyon.h"
-#include "core/ConfigManager.h"
 #include "core/CoordManager.h"
 #include "gps/window/WinGPS.h"
+#include "tests/program/aerolux/OtherEdition.h"
 #include "tests/support/Dialogs.h"
 #include "tests/support/Panel.h"
 #include "tests/support/PseudoTerminal.h"
 #include "tests/support/map/MapObjects.h"
 
-#include <QProcess>
-#include <QTemporaryDir>
 #include <QTest>
 #include <gtest/gtest.h>
 
@@ -20,7 +18,8 @@ QByteArray sentenceAt(const P2D &grid)
         return QByteArray::number(int(degrees) * 100 + (degrees - int(degrees)) * 60, 'f', 5);
     };
     const P2D place = CoordManager::instance()->gridToGeographic(grid);
-    return "$GPGGA,123519," + field(place.y) + ",N," + field(place.x) + ",E,1,08,0.9,545,M,47,M,,\r\n";
+    return "$GPGGA,123519," + field(place.y) + ",N," + field(place.x)
+           + ",E,1,08,0.9,545,M,47,M,,\r\n";
 }
 
 void choose(QComboBox &box, const QString &entry)

@@ -8,12 +8,11 @@
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/undo/UndoStack.h"
 #include "mapdata/features/FeatureManager.h"
+#include "tests/program/aerolux/OtherEdition.h"
 #include "tests/support/Panel.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
 
-#include <QProcess>
-#include <QTemporaryDir>
 #include <QTest>
 #include <QToolTip>
 #include <gtest/gtest.h>
@@ -116,21 +115,8 @@ TEST(SearchTest, aFoundPoiHasABubbleWhileItsGroupIsSwitchedOn)
 /// the classic search's data sets.
 TEST(SearchTest, theClassicSearchWorksInTheOtherEditions)
 {
-    for (const char *edition : {"2", "4", "5"}) {
-        const QTemporaryDir folder;
-        ASSERT_EQ(QProcess::execute(QCoreApplication::applicationDirPath() + "/make-sample",
-                                    {folder.path(), "--edition", edition, "--levels", "4"}),
-                  0);
-        QProcess program;
-        program.setWorkingDirectory(folder.filePath("program"));
-        program.start("env",
-                      {"AEROLUX_INSTALL_VALUES=" + folder.filePath("install-values"),
-                       QCoreApplication::applicationFilePath(), "--gtest_filter=ClassicSearch.*"});
-        EXPECT_TRUE(program.waitForFinished(90000) && program.exitStatus() == QProcess::NormalExit
-                    && program.exitCode() == 0)
-            << "edition " << edition << '\n'
-            << program.readAll().constData();
-    }
+    for (const char *edition : {"2", "4", "5"})
+        runInEdition(edition, "ClassicSearch.*");
 }
 
 TEST(ClassicSearch, aTypedPlaceIsShownInBothViewsAndFoundAgainNearby)
