@@ -13,8 +13,6 @@ constexpr int colorCount = 12;
 constexpr int maxWidth = 5;
 
 QColor color(int index); ///< invalid outside 0 to 11
-/// Of the swatch and the values; two are a little lighter than their curves.
-QColor labelColor(int index);
 QPixmap swatch(int index);
 /// For an item of the marker box; the first is no symbol.
 QwtSymbol::Style symbol(int marker);

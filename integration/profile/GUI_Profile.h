@@ -14,6 +14,7 @@ class GUI_Profile : public QMainWindow, protected Ui::GUI_Profile
 
 public:
     explicit GUI_Profile(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
+    ~GUI_Profile() override;
 
 public slots:
     virtual void slotAllOff() = 0;

@@ -27,6 +27,16 @@ inline int indexOf(int bit)
     return int(qCountTrailingZeroBits(quint32(bit)));
 }
 
+/// The curves of those among six check boxes that are checked.
+template <class Boxes>
+int checkedMask(const Boxes &boxes)
+{
+    int mask = 0;
+    for (int index = 0; index < count; ++index)
+        mask |= boxes[index]->isChecked() ? bitOf(index) : 0;
+    return mask;
+}
+
 } // namespace ProfileCurve
 
 /// How the curves are shown.

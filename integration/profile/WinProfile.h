@@ -8,8 +8,8 @@
 #include <memory>
 #include <vector>
 
+class DrawableObject;
 class Path;
-class ProfileData;
 class ProfileDiagrams;
 class QPrinter;
 class WinProfileSelektor;
@@ -29,8 +29,8 @@ public:
     WinProfile();
     ~WinProfile() override;
 
-    /// Shows the window with these paths. They are borrowed until the next list has been given,
-    /// also while the window is hidden.
+    /// Shows the window with these paths. They have to live until the call that gives the next
+    /// list has returned, also while the window is hidden.
     void showPaths(const std::vector<Path *> &paths);
     /// Replaces the list and shows nothing. An empty list lets go of all paths.
     void fillPaths(const std::vector<Path *> &paths);
@@ -116,6 +116,8 @@ private:
     };
 
     void addPath(Path *path);
+    void widenForPaths();
+    WinProfileSelektor *pathWithColor(int color) const; ///< the first one, or null
     void recomputeProfiles();
     void rebuildDiagrams();
     void updateLegend();
@@ -129,11 +131,11 @@ private:
     void showSpeeds();
     void takeSpeed(const QLineEdit &field, double &speed);
     int selectedSpeedProfile() const; ///< -1: none
-    void updateProfileButtons();
 
     void refreshBeforeOutput();
     QString chooseCurveText(const QString &failure);
-    QImage dataOverviewPicture() const;
+    QImage chooseDiagramPicture();
+    QImage dataOverviewPicture();
     FileToWrite askForFile(RememberedFile &last, const std::vector<FileType> &types);
     void savePicture(const QImage &picture, const QString &failure);
     void print(const std::function<void(QPainter &)> &paint);
@@ -141,6 +143,7 @@ private:
 
     std::vector<WinProfileSelektor *> m_selectors;
     WinProfileSelektor *m_currentPath = nullptr; ///< whose position is marked on the map
+    DrawableObject *m_lineOnMap = nullptr;       ///< put there for its mark
     QVBoxLayout *m_selectorBox;
     ProfileDiagrams *m_diagrams;
 
