@@ -13,7 +13,7 @@
 #include <QMdiSubWindow>
 
 MapProgramPause::MapProgramPause(QWidget *mainWindow)
-    : m_mainWindow(mainWindow),
+    : m_mainWindow(mainWindow), m_windowState(mainWindow->windowState()),
       m_frontFrame(mainWindow->findChild<QMdiArea *>()->currentSubWindow()),
       m_quitsWithLastWindow(QApplication::quitOnLastWindowClosed()),
       m_wasModified(GeoObjectManager::instance()->isModified()),
@@ -40,6 +40,7 @@ MapProgramPause::MapProgramPause(QWidget *mainWindow)
 
 void MapProgramPause::showWindows()
 {
+    m_mainWindow->setWindowState(m_windowState);
     m_mainWindow->show();
     for (QWidget *window : m_toolWindows) {
         if (window && window == g_sunlight)

@@ -25,6 +25,7 @@ public:
 
 private:
     QWidget *m_mainWindow;
+    Qt::WindowStates m_windowState; ///< which a window manager forgets of a hidden window
     QList<QPointer<QWidget>> m_toolWindows;
     QMdiSubWindow *m_frontFrame;
     bool m_quitsWithLastWindow;

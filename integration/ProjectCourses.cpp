@@ -21,6 +21,15 @@ Path *findLine(GvGUID id)
     return dynamic_cast<Path *>(registry().findObjectById(id));
 }
 
+/// Narrow and plain: the camera comes close, and the points are many.
+Path *makeLineOf(const SLPath &course)
+{
+    auto *line = new CourseLine(course);
+    line->setWidthFactor(0.5);
+    line->setPointColor(Which::Both, line->getPathColor(Which::Only2D));
+    return line;
+}
+
 /// From the south, until the training takes the camera.
 void lookAt3D(const Path &line)
 {
@@ -83,7 +92,7 @@ void ProjectCourses::show(const SLPath *course)
     Path *line = course->isLinkedToMapPath() ? findLine(course->getId()) : nullptr;
     m_isShownLineOwn = !line;
     if (m_isShownLineOwn) {
-        registry().insertObject(line = new CourseLine(*course), 0); // below the markers
+        registry().insertObject(line = makeLineOf(*course), 0); // below the markers
         registry().sendSigObjectListChanged();
     }
     m_shownId = line->getId();

@@ -5,6 +5,7 @@
 #include "engine/Simple2D.h"
 
 #include <QPainter>
+#include <QPainterPath>
 
 namespace {
 
@@ -22,19 +23,17 @@ QSize renderTextOverlay(Simple2D &overlay, const QString &text, const QFont &fon
 {
     const QFontMetrics metrics(font);
     const QSize size(metrics.horizontalAdvance(text), metrics.height());
-    QImage image(size.expandedTo({1, 1}), QImage::Format_RGB32);
-    image.fill(Qt::white);
+    QImage image(size.expandedTo({1, 1}), QImage::Format_RGBA8888);
+    image.fill(Qt::transparent);
+    QPainterPath letters;
+    letters.addText(0, metrics.ascent(), font, text);
     QPainter painter(&image);
-    painter.setFont(font);
-    painter.setPen(Qt::black);
-    painter.drawText(0, metrics.ascent(), text);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.strokePath(
+        letters, QPen(QColor(20, 32, 46, 190), 4, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+    painter.fillPath(letters, Qt::white);
     painter.end();
 
-    auto *pixels = reinterpret_cast<QRgb *>(image.bits());
-    std::transform(pixels, pixels + image.width() * image.height(), pixels, [](QRgb painted) {
-        const int ink = 255 - qRed(painted);
-        return qRgba(ink, ink, ink, ink);
-    });
     overlay.setImage(image.constBits(), image.width(), image.height(), 4);
     const int longerSide = std::max(size.width(), size.height());
     overlay.setSize(longerSide, longerSide);

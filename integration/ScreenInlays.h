@@ -7,7 +7,8 @@
 
 class QFont;
 
-/// Gives \a overlay the text in white on nothing, pixel for pixel. Returns its size.
+/// Gives \a overlay the text in white, pixel for pixel, with a dark rim that sets it off from a
+/// light map. Returns its size.
 QSize renderTextOverlay(Simple2D &overlay, const QString &text, const QFont &font);
 
 /// One or two lines of text over the 3D view; the rider's has a picture in place of the second.

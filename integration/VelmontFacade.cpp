@@ -183,6 +183,15 @@ void VelmontFacade::return3DWindow()
         pause->restoreViews();
 }
 
+// --- The map
+
+void VelmontFacade::showPath(const SLPath *course)
+{
+    hideInlayPOI(Inlay::Camera); // both are of the ride before
+    hideInlayPOI(Inlay::Rider);
+    m_courses.show(course);
+}
+
 V3D VelmontFacade::get3DFrom2D(double x, double y) const
 {
     return V3D(g_view3D->getTerrainPoint(x, y));

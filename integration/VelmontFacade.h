@@ -39,7 +39,7 @@ public:
     QString getLanguageShortName() const;
 
     SLPath *getPath(const QString &idText) { return m_courses.getPath(idText); }
-    void showPath(const SLPath *course) { m_courses.show(course); }
+    void showPath(const SLPath *course);
     /// Shows copies of the paths in the profile diagram, over \a trainingWindow.
     void openProfile(const std::vector<SLPath *> &paths, QWidget *trainingWindow);
 

@@ -56,6 +56,8 @@ std::vector<double> runProgram(const Probe &probe, const std::string &folder)
     QProcess program;
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
     environment.insert("AEROLUX_INSTALL_VALUES", sample.valuesFile());
+    environment.insert("AEROLUX_DATA", sample.dataFolder());
+    environment.insert("AEROLUX_DOCUMENTS", sample.dataFolder());
     program.setProcessEnvironment(environment);
     program.setWorkingDirectory(sample.programFolder());
     const auto now = Clock::now().time_since_epoch().count();
@@ -96,7 +98,7 @@ bool isProbeProcess(int argc, char **argv)
     if (argc < 4 || argv[1] != std::string("--probe"))
         return false;
     for (const Probe *probe : {&editingProbe, &firstPictureProbe, &flightProbe, &objectFlightProbe,
-                               &objectEditProbe, &profileProbe}) {
+                               &objectEditProbe, &profileProbe, &rideProbe}) {
         if (argv[2] == std::string(probe->name))
             chosenProbe = probe;
     }

@@ -12,7 +12,7 @@ struct Probe
 };
 
 extern const Probe editingProbe, firstPictureProbe, flightProbe, objectFlightProbe, objectEditProbe,
-    profileProbe;
+    profileProbe, rideProbe;
 
 /// Starts the program with the probe and returns the numbers that it tells; none when it fails.
 /// The sample region is made in \a folder at the first call.

@@ -22,7 +22,7 @@ constexpr Group groups[] = {
     {"delaunay", measureDelaunay},     {"start", measureStart},     {"flight", measureFlight},
     {"containers", measureContainers}, {"places", measurePlaces},   {"tiles", measureTiles},
     {"search", measureSearch},         {"objects", measureObjects}, {"editing", measureEditing},
-    {"training", measureTraining},     {"profile", measureProfile},
+    {"training", measureTraining},     {"profile", measureProfile}, {"ride", measureRide},
 };
 
 /// Whatever else the machine does disturbs the figures.

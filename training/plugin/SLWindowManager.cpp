@@ -130,6 +130,9 @@ SLWindowManager::Rows SLWindowManager::windowsOfViewMode() const
         return isMapCourse() ? Rows{{{map2D, map3D}, {status}, {overview}}}
                              : Rows{{{overview}, {status}, {}}};
     case TrainingView:
+        if (SLTrainingControl::instance()->isStudioMode()) // plot and bars follow a single rider
+            return isMapCourse() ? Rows{{{map3D, overview}, {status}, {}}}
+                                 : Rows{{{overview}, {status}, {}}};
         return isMapCourse() ? Rows{{{map3D, overview}, {status}, {plot, bars}}}
                              : Rows{{{overview, bars}, {status}, {plot}}};
     default:
@@ -195,6 +198,14 @@ void SLWindowManager::arrangeWindows()
 int SLWindowManager::missingHeight() const
 {
     return m_frames.minimumHeight(frameOf(m_mainWindow->getUserStatus())) - m_area->height();
+}
+
+void SLWindowManager::leaveOutBottomRow()
+{
+    const QScopedValueRollback busy(m_isBusy, true);
+    for (QWidget *frame : std::exchange(m_frames.rows.back(), {}))
+        setShown(static_cast<QMdiSubWindow *>(frame)->widget(), false);
+    arrangeWindows();
 }
 
 void SLWindowManager::arrangeAround(QWidget *anchor)

@@ -32,6 +32,7 @@ public:
     void arrangeWindows();
     /// By how much the area is too low for the windows shown; not above 0 when they fit.
     int missingHeight() const;
+    void leaveOutBottomRow(); ///< until the next applyViewMode()
 
     /// The host's map windows, each in its frame already; or null.
     void setWin2D(QWidget *window);

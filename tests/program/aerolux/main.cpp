@@ -13,7 +13,7 @@
 
 // The tests run inside the started program: its event loop, its windows, a real display. With the
 // argument --start-only the program ends as soon as it has come that far, and every message on the
-// way is printed and answered with its first button.
+// way is printed and answered with its first button. The story RideTest begins with "/velmont".
 
 namespace {
 
@@ -51,5 +51,11 @@ int main(int argc, char **argv)
 {
     testing::InitGoogleTest(&argc, argv);
     startOnly = argc > 1 && !strcmp(argv[1], "--start-only");
-    return startAerolux(argc, argv);
+
+    static char training[] = "/velmont";
+    std::vector<char *> arguments(argv, argv + argc);
+    if (GTEST_FLAG_GET(filter).rfind("RideTest.", 0) == 0)
+        arguments.push_back(training);
+    arguments.push_back(nullptr);
+    return startAerolux(int(arguments.size()) - 1, arguments.data());
 }

@@ -177,7 +177,7 @@ void TrainingModule::startTraining()
     pressKey(Qt::Key_Space);
 }
 
-void TrainingModule::ride(double seconds)
+void TrainingModule::ride(ManualClock &clock, double seconds)
 {
     constexpr int step = 50;
     for (int time = 0; time < seconds * 1000; time += step) {

@@ -39,7 +39,8 @@ struct TrainingModule : testing::Test
     static void chooseCourse(int courseType, const QString &name);
     /// "Start", then the space bar, which sets simulated devices going.
     static void startTraining();
-    void ride(double seconds);
+    void ride(double seconds) { ride(clock, seconds); }
+    static void ride(ManualClock &clock, double seconds);
     /// "Ende", with that answer to the question whether to save.
     static void endTraining(QMessageBox::StandardButton answer = QMessageBox::Yes);
 

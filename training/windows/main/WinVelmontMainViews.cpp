@@ -18,16 +18,17 @@
 
 namespace {
 
-/// As far as its screen allows.
-void makeHigher(QWidget &window, int pixels)
+/// As far as its screen allows. Returns by how much.
+int makeHigher(QWidget &window, int pixels)
 {
     const QRect screen = window.screen()->availableGeometry();
     const QRect frame = window.frameGeometry();
     pixels = std::min(pixels, screen.height() - frame.height());
     if (pixels <= 0 || window.isMaximized() || window.isFullScreen())
-        return;
+        return 0;
     window.move(frame.x(), std::min(frame.y(), screen.bottom() + 1 - frame.height() - pixels));
     window.resize(window.width(), window.height() + pixels);
+    return pixels;
 }
 
 } // namespace
@@ -38,7 +39,10 @@ void WinVelmontMain::setViewMode(int mode)
     slotNormalView(true);
     m_windowManager->setViewMode(mode);
     m_windowManager->applyViewMode();
-    makeHigher(*this, m_windowManager->missingHeight());
+    // The values of ten riders take half of a small screen.
+    const int missing = m_windowManager->missingHeight();
+    if (makeHigher(*this, missing) < missing && m_session->isStudio)
+        m_windowManager->leaveOutBottomRow();
     updateActions();
 }
 
