@@ -39,6 +39,7 @@ QString hoursAndMinutes(double minutes)
 
 WinHeightProfile::~WinHeightProfile()
 {
+    withdrawFromPrinter();
     for (QObject *child : findChildren<QObject *>())
         child->disconnect(this); // a field reports the loss of its focus even while it goes
 }
@@ -55,6 +56,7 @@ Path *WinHeightProfile::path() const
 void WinHeightProfile::calcProfile(double step, Path *line)
 {
     clearPathMarker();
+    withdrawFromPrinter();
     if (!line || line != path() || !isVisible())
         m_mark.reset();
     m_pathId = line ? line->getId() : 0;

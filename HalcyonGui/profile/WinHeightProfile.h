@@ -3,6 +3,7 @@
 #include "HalcyonGui/profile/ProfileDrawing.h"
 #include "core/GvGUID.h"
 #include "gps/heartrate/CicloHac.h"
+#include "views/printing/PrintSource.h"
 
 #include <QDir>
 #include <QMainWindow>
@@ -24,7 +25,7 @@ struct FileType;
 /// The window with the height profile of one line, its statistics and tour time, a mark that
 /// the 2D map follows, and the channels of a heart-rate recording. It follows edits of the line
 /// whenever the user comes back to it.
-class WinHeightProfile : public QMainWindow
+class WinHeightProfile : public QMainWindow, public PrintSource
 {
     Q_OBJECT
 
@@ -37,9 +38,9 @@ public:
     /// Shows the profile of a line of the registry. Without a line the window hides and forgets
     /// the one before.
     void calcProfile(double step, Path *line);
-    const HeightProfile &getProfile() const { return m_profile; }
     void clearPathMarker();
     void showTrainingTabs(bool show);
+    void printInto(QPainter *painter, int x, int y, float width, float height) override;
 
     /// A comma is a decimal point too; 0 for what is no number.
     static double parseDecimal(QString text);
@@ -49,6 +50,8 @@ public slots:
     void slotSaveWindow();
     void slotExportValues();
     void slotExport2Excel();
+    void slotPrintRoute();
+    void slotPrinterSetup();
     void slotClose() { hide(); }
 
     void slotConnectTo2D();
@@ -114,6 +117,7 @@ private:
     void zoomOut();
 
     // Exports
+    void withdrawFromPrinter();
     void drawVisiblePart(QPainter &painter, bool thickLine) const;
     QImage makePicture(QSize margin, bool thickLine) const;
     QString askForName(ExportName &last, const QString &proposal,

@@ -3,13 +3,17 @@
 #include "HalcyonGui/profile/Event2SignalConverter.h"
 #include "HalcyonGui/profile/ProfileTables.h"
 #include "HalcyonGui/widgets/FileDialogs.h"
+#include "core/VersionControl.h"
 #include "platform/WriteFile.h"
+#include "views/Globals.h"
+#include "views/printing/WPrinter.h"
 
 #include <QApplication>
 #include <QBuffer>
 #include <QClipboard>
 #include <QMessageBox>
 #include <QPainter>
+#include <QPrinter>
 #include <QScrollArea>
 
 namespace {
@@ -79,4 +83,36 @@ void WinHeightProfile::slotExport2Excel()
         {{tr("MS Excel Dateien (*.xlsx)"), ".xlsx"}, {tr("Alle Dateien (*.*)"), ".xlsx"}});
     if (!name.isEmpty() && !writeSheetFile(name, ProfileTables::toSheet(m_profile)))
         QMessageBox::warning(this, tr("Fehler"), tr("Datei konnte nicht gespeichert werden!"));
+}
+
+// Printing
+
+void WinHeightProfile::slotPrintRoute()
+{
+    if (!g_winPrinter)
+        return;
+    WPrinter::getPrinter()->setDocName(VersionControl::instance()->getDataMediumName());
+    g_winPrinter->printPicture(makePicture(usualMargin, true), 0, this);
+}
+
+void WinHeightProfile::printInto(QPainter *painter, int x, int y, float width, float height)
+{
+    const QSizeF size = m_dRight->size() + usualMargin;
+    painter->save();
+    painter->translate(x, y);
+    painter->scale(width / size.width(), height / size.height());
+    drawVisiblePart(*painter, true);
+    painter->restore();
+}
+
+/// The panel must not preview one profile and print another.
+void WinHeightProfile::withdrawFromPrinter()
+{
+    if (g_winPrinter)
+        g_winPrinter->releaseSource(this);
+}
+
+void WinHeightProfile::slotPrinterSetup()
+{
+    WPrinter::setUpPrinter(this);
 }

@@ -87,7 +87,7 @@ void keepDigits(QLineEdit *field, const QString &others = {})
 } // namespace
 
 WinHeightProfile::WinHeightProfile(QWidget *parent)
-    : QMainWindow(parent, Qt::Window | Qt::CustomizeWindowHint | Qt::WindowTitleHint
+    : QMainWindow(parent, Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint
                               | Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint)
 {
     setObjectName("Hoehenprofil");
@@ -317,6 +317,9 @@ void WinHeightProfile::makeMenus()
                     &Window::slotExportValues, tr("Ctrl+T"));
     file->addAction(tr("Höhenwerte als Microsoft-Excel-Datei (*.XLS) exportieren"), this,
                     &Window::slotExport2Excel, tr("Ctrl+E"));
+    file->addSeparator();
+    file->addAction(tr("Fensterinhalt &Drucken..."), this, &Window::slotPrintRoute);
+    file->addAction(tr("Drucker&einstellungen..."), this, &Window::slotPrinterSetup);
     file->addSeparator();
     file->addAction(tr("&Fenster schließen"), this, &Window::slotClose);
 

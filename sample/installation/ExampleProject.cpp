@@ -213,9 +213,10 @@ bool writeExampleProject(const QString &programFolder, const P2D &corner)
 {
     const QDir folder(programFolder + '/' + projectFolderName);
     const QString file = folder.filePath("Beispiel.lft");
-    if (QFile::exists(file))
+    const QString recording = folder.filePath("Gipfelwanderung.dat");
+    if (QFile::exists(file) && QFile::exists(recording))
         return true;
-    if (!folder.mkpath(".") || !drawTitlePicture({}).save(folder.filePath(photoName), nullptr, 90))
+    if (!folder.mkpath("."))
         return false;
 
     const Landscape &land = Landscape::instance();
@@ -224,9 +225,11 @@ bool writeExampleProject(const QString &programFolder, const P2D &corner)
     ProjectManager &project = *ProjectManager::instance();
     project.newProject("Gipfelwanderung");
     project.setDescription(describe(tour));
-    const bool isWritten =
-        writeFile(folder.filePath("Gipfelwanderung.dat"), dumpHeartRateMonitor(hike))
-        && project.saveProjectAs(file);
+    bool isWritten = QFile::exists(recording) || writeFile(recording, dumpHeartRateMonitor(hike));
+    if (!QFile::exists(file)) {
+        isWritten &= drawTitlePicture({}).save(folder.filePath(photoName), nullptr, 90)
+                     && project.saveProjectAs(file);
+    }
     project.closeProject();
     return isWritten;
 }
