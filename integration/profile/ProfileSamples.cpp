@@ -42,6 +42,18 @@ bool takeHeightFromMap(PathPoint &point)
     return true;
 }
 
+/// Every sum and difference of local times would ask the system for the time zone.
+std::vector<PathPoint> pointsInUtc(const Path &path)
+{
+    std::vector<PathPoint> points;
+    for (const auto &point : path.getPoints()) {
+        points.push_back(*point);
+        if (point->hasDateTime())
+            points.back().setDateTime(point->getDateTime().toUTC());
+    }
+    return points;
+}
+
 /// Beside a point with a height, a missing one would count as sea level.
 PathPoint completed(PathPoint point, const PathPoint &neighbour)
 {
@@ -114,12 +126,12 @@ void ProfileSamples::findAvailable(const Path &path)
 void ProfileSamples::resample(const Path &path)
 {
     constexpr double longestWay = 1e6; // a stray point on another continent
-    const int pointCount = path.getNumPoints();
-    if (pointCount < 1)
+    const std::vector<PathPoint> source = pointsInUtc(path);
+    if (source.empty())
         return;
 
     int heightsFromMap = 0;
-    PathPoint first = completed(*path.getPoint(0), *path.getPoint(std::min(1, pointCount - 1)));
+    PathPoint first = completed(source[0], source[source.size() > 1 ? 1 : 0]);
     first.setLinkId(0);
     if (!first.hasHeight()) {
         first.setHeight(g_heightMap->getInterpolatedHeight(first.getPosition()));
@@ -127,9 +139,9 @@ void ProfileSamples::resample(const Path &path)
     }
     append(first, true);
 
-    for (int i = 1; i < pointCount; ++i) {
-        const PathPoint from = completed(*path.getPoint(i - 1), *path.getPoint(i));
-        const PathPoint to = completed(*path.getPoint(i), *path.getPoint(i - 1));
+    for (size_t i = 1; i < source.size(); ++i) {
+        const PathPoint from = completed(source[i - 1], source[i]);
+        const PathPoint to = completed(source[i], source[i - 1]);
         const int steps = int(std::min(distanceBetween(from, to), longestWay) / longestStep + 1);
         for (int step = 1; step <= steps; ++step) {
             PathPoint sample = from;
@@ -251,7 +263,7 @@ void ProfileSamples::assumeSpeeds(const AssumedSpeeds &speeds)
 
 void ProfileSamples::deriveTimes(double firstSpeed)
 {
-    const QDateTime start(QDate(2000, 1, 1), QTime(0, 0));
+    const QDateTime start = QDate(2000, 1, 1).startOfDay().toUTC();
     double speed = firstSpeed, elapsed = 0;
     for (size_t i = 0; i < points.size(); ++i) {
         if (i > 0) {
@@ -269,7 +281,7 @@ void ProfileSamples::countSeconds()
     double elapsed = 0;
     for (const PathPoint &point : points) {
         if (start.isNull())
-            start = point.getDateTime().toUTC(); // converted once, not for every sample
+            start = point.getDateTime();
         else if (point.hasDateTime())
             elapsed = double(start.secsTo(point.getDateTime()));
         seconds.push_back(elapsed);

@@ -1,5 +1,7 @@
 #include "Figure.h"
 
+#include "integration/CourseLine.h"
+#include "integration/profile/WinProfile.h"
 #include "tests/support/Dialogs.h"
 #include "tests/support/training/TrainingModule.h"
 #include "training/database/SLUserDB.h"
@@ -71,6 +73,21 @@ struct Studio : TrainingModule
         return isWhole ? time : HUGE_VAL;
     }
 
+    /// What the map program does with the evaluated training, up to the painted curves.
+    double timeDiagram()
+    {
+        if (host.profile.empty())
+            return HUGE_VAL;
+        return timeOf([this] {
+            CourseLine line(*host.profile[0]);
+            WinProfile diagram;
+            diagram.showPaths({&line});
+            diagram.grab();
+            diagram.findChild<QTabWidget *>()->setCurrentIndex(2);
+            diagram.grab();
+        });
+    }
+
     std::vector<SLUser> users;
 };
 
@@ -86,8 +103,11 @@ bool measureRide(const std::string &course, int courseType)
     studio.endTraining();
     studio.trigger("actionLogout");
     studio.logIn(studio.users.front());
-    return isWithin("opening those three hours for evaluation", 1000, {studio.timeEvaluation()})
-           && isGood;
+    const double evaluation = studio.timeEvaluation();
+    isGood &= isWithin("opening those three hours for evaluation", 1000, {evaluation});
+    isGood &= isWithin("the same, up to the profile diagram's curves", 1000,
+                       {evaluation + studio.timeDiagram()});
+    return isGood;
 }
 
 } // namespace

@@ -1,9 +1,13 @@
 #include "integration/profile/ProfileData.h"
 
 #include "integration/profile/ProfileTexts.h"
+#include "resources/files/MpfPyramidWriter.h"
 #include "tests/integration/profile/Lines.h"
 #include "tests/support/map/TestInstallation.h"
+#include "views/Globals.h"
+#include "views/JpegHeightMap.h"
 
+#include <QScopedValueRollback>
 #include <gtest/gtest.h>
 
 using namespace ProfileCurve;
@@ -86,13 +90,25 @@ TEST_F(ProfileDataTest, derivesGradientsFromHeightsAndSpeedsFromTimes)
               "0.050 00:40 102.0 99.0 101.0 2 3 10.0 10.0 3.6 10.8 6.7 - - - - - - - - -");
 }
 
-TEST_F(ProfileDataTest, aPointWithoutHeightDoesNotDropToSeaLevel)
+TEST_F(ProfileDataTest, missingHeightsComeFromTheMapAndNeverDropToSeaLevel)
 {
-    const ProfileData data = computed(line({0, 100, 200}, [](PathPoint &point, int i) {
+    const std::string file = installation.filePath("heights.mpf").toStdString();
+    const BBox2D area({start.x - 50, start.y - 100}, {start.x + 150, start.y + 100});
+    ASSERT_TRUE(writeHeightPyramid(file, 128, 128, std::vector<float>(128 * 128, 300), area, 128));
+    JpegHeightMap map;
+    ASSERT_TRUE(map.load(file.c_str()));
+    const QScopedValueRollback useMap(g_heightMap, &map);
+
+    const ProfileData drawn = computed(line({0, 100}, [](PathPoint &, int) {}));
+    EXPECT_EQ(drawn.getCurveMask(), CurveHeight | CurveGradient | CurveSpeed);
+    expectNear(drawn.getSeries(CurveHeight, false, false), {300, 300, 300, 300});
+
+    const ProfileData leavingTheMap = computed(line({0, 100, 200}, [](PathPoint &point, int i) {
         if (i == 1)
-            point.setHeight(500);
+            point.setHeight(600);
     }));
-    EXPECT_NEAR(data.getMinHeight(), 500, 1e-9);
+    expectNear(leavingTheMap.getSeries(CurveHeight, false, false),
+               {300, 400, 500, 600, 600, 600, 600});
 }
 
 TEST_F(ProfileDataTest, computesAgainOnlyAfterAChange)
