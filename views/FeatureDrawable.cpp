@@ -46,13 +46,12 @@ void FeatureDrawable::draw()
 /// their labels fit together.
 void FeatureDrawable::coverPicture() const
 {
-    const BBox2D area = MapPixels(m_view->getDisplay()).area;
-    const double metresPerPixel =
-        2 * m_view->getCameraPosition().z / std::max(1, m_view->getViewportHeight());
+    const MapPixels picture(m_view->getDisplay());
 
     std::set<std::uint32_t> tiles;
-    for (const unsigned mapTile : m_view->getDetailProvider()->findMapTiles(area, metresPerPixel))
+    for (const unsigned mapTile :
+         m_view->getDetailProvider()->findMapTiles(picture.area, picture.metresPerPixel))
         tiles.insert(featureTileOf(mapTile));
     tiles.erase(0);
-    FeatureManager::instance()->setPicture(area, std::move(tiles));
+    FeatureManager::instance()->setPicture(picture.area, std::move(tiles));
 }

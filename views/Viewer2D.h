@@ -46,7 +46,7 @@ public:
     void redraw();    ///< asks for a frame when the view is visible
     void renderNow(); ///< draws one frame at once, also while hidden
     bool needsRedraw() const;
-    /// While a page is drawn: streets and names are those of a view of so many pixels height,
+    /// While a page is drawn: names and symbols are as large as in a view of so many pixels height,
     /// whatever the window's size is, and what the mouse is drafting is left out.
     void setPageHeight(std::optional<int> pixels) { m_pageHeight = pixels; }
     int getViewportHeight() const { return m_pageHeight.value_or(height()); }

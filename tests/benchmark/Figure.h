@@ -28,6 +28,7 @@ bool measureObjects(const std::string &folder);
 bool measurePlaces(const std::string &folder);
 bool measureProfile(const std::string &folder);
 bool measureRide(const std::string &folder);
+bool measurePrinting(const std::string &folder);
 bool measureSearch(const std::string &folder);
 bool measureStart(const std::string &folder);
 bool measureTiles(const std::string &folder);

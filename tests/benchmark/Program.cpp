@@ -98,7 +98,7 @@ bool isProbeProcess(int argc, char **argv)
     if (argc < 4 || argv[1] != std::string("--probe"))
         return false;
     for (const Probe *probe : {&editingProbe, &firstPictureProbe, &flightProbe, &objectFlightProbe,
-                               &objectEditProbe, &profileProbe, &rideProbe}) {
+                               &objectEditProbe, &posterProbe, &profileProbe, &rideProbe}) {
         if (argv[2] == std::string(probe->name))
             chosenProbe = probe;
     }

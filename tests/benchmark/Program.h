@@ -14,6 +14,8 @@ struct Probe
 extern const Probe editingProbe, firstPictureProbe, flightProbe, objectFlightProbe, objectEditProbe,
     profileProbe, rideProbe;
 
+extern const Probe posterProbe;
+
 /// Starts the program with the probe and returns the numbers that it tells; none when it fails.
 /// The sample region is made in \a folder at the first call.
 std::vector<double> runProgram(const Probe &probe, const std::string &folder);
