@@ -3,6 +3,7 @@
 #include "Program.h"
 
 #include "HalcyonGui/main/WinHalcyon.h"
+#include "HalcyonGui/profile/Event2SignalConverter.h"
 #include "HalcyonGui/profile/WinHeightProfile.h"
 #include "core/CoordManager.h"
 #include "geoobjects/model/Path.h"
@@ -18,7 +19,11 @@ namespace {
 /// Until the window has drawn the mark at its new place; \a withMap: and the 2D view too.
 double timeMark(WinHeightProfile &window, bool withMap)
 {
-    QWidget &drawing = Panel{window}.get("wid");
+    auto &drawing = Panel{window}.get<Event2SignalConverter>("wid");
+    size_t paints = 0;
+    const QObject listener;
+    QObject::connect(&drawing, &Event2SignalConverter::signalPaintEvent, &listener,
+                     [&] { ++paints; });
     Input::mouse(&drawing, QEvent::MouseButtonPress, {100, 50});
     std::vector<double> times;
     for (int x = 101; x < 122; ++x) {
@@ -29,6 +34,8 @@ double timeMark(WinHeightProfile &window, bool withMap)
                 g_view2D->grabFramebuffer();
         }));
     }
+    if (paints < times.size())
+        qFatal("The mark was not drawn at each step.");
     return medianOf(times);
 }
 
