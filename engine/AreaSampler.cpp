@@ -18,18 +18,25 @@ class LevelPixels
 public:
     LevelPixels(PictureSource &source, int level) : m_source(source), m_level(level) {}
 
-    /// Three bytes; null where there is no data. A missing tile is replaced by a coarser one.
-    const uint8_t *at(int x, int y)
+    /// Three bytes, with the rest of the tile's row behind them; null where this level has none.
+    const uint8_t *own(int x, int y)
     {
-        const int column = x / tileSize, row = y / tileSize;
-        if (x < 0 || y < 0 || column >> m_level || row >> m_level)
+        if (!isInside(x, y))
             return nullptr;
+        const int column = x / tileSize, row = y / tileSize;
         const auto [found, isNew] = m_tiles.try_emplace({column, row});
         if (isNew)
             found->second = m_source.readTile(TileKey::at(m_level, column, row));
-        if (const RawPicture *tile = found->second.get())
-            return tile->row(y % tileSize) + 3 * (x % tileSize);
-        if (m_level == 0)
+        const RawPicture *tile = found->second.get();
+        return tile ? tile->row(y % tileSize) + 3 * (x % tileSize) : nullptr;
+    }
+
+    /// Three bytes; null where there is no data. A missing tile is replaced by a coarser one.
+    const uint8_t *at(int x, int y)
+    {
+        if (const uint8_t *pixel = own(x, y))
+            return pixel;
+        if (m_level == 0 || !isInside(x, y))
             return nullptr;
         if (!m_coarser)
             m_coarser = std::make_unique<LevelPixels>(m_source, m_level - 1);
@@ -37,6 +44,11 @@ public:
     }
 
 private:
+    bool isInside(int x, int y) const
+    {
+        return x >= 0 && y >= 0 && !((x | y) / tileSize >> m_level);
+    }
+
     PictureSource &m_source;
     int m_level;
     std::map<std::pair<int, int>, std::unique_ptr<RawPicture>> m_tiles;
@@ -65,6 +77,71 @@ bool blend(LevelPixels &pixels, double x, double y, uint8_t *result)
     return true;
 }
 
+/// Where a column or a row of the result lies among the pixels of the level.
+struct Place
+{
+    static constexpr int weightBits = 11, fullWeight = 1 << weightBits;
+
+    Place(double position, bool isInModel)
+        : position(position), isInModel(isInModel),
+          first(isInModel ? int(std::floor(position - 0.5)) : -1),
+          weight(isInModel ? int((position - 0.5 - first) * fullWeight + 0.5) : 0)
+    {
+    }
+
+    double position;
+    bool isInModel;
+    int first;  ///< of the two pixels around it
+    int weight; ///< of the second
+};
+
+/// blend() for the columns from \a column on whose pixels lie in one tile of the level, which is
+/// true of nearly all. Returns the first column that it has not done.
+const Place *blendRun(LevelPixels &pixels, const Place *column, const Place *end, const Place &row,
+                      uint8_t *result)
+{
+    if (column->first < 0)
+        return column;
+    const int start = column->first - column->first % tileSize;
+    const uint8_t *upper = pixels.own(start, row.first);
+    const uint8_t *lower = row.weight > 0 ? pixels.own(start, row.first + 1) : upper;
+    if (!upper || !lower)
+        return column;
+
+    constexpr int shift = 2 * Place::weightBits;
+    const int down = row.weight, up = Place::fullWeight - down;
+    for (; column != end && unsigned(column->first - start) < tileSize - 1; ++column) {
+        const int offset = 3 * (column->first - start);
+        const int right = column->weight, left = Place::fullWeight - right;
+        for (int i = offset; i < offset + 3; ++i) {
+            const int sum = (upper[i] * left + upper[i + 3] * right) * up
+                            + (lower[i] * left + lower[i + 3] * right) * down;
+            *result++ = uint8_t((sum + (1 << (shift - 1))) >> shift);
+        }
+    }
+    return column;
+}
+
+/// False when the whole row has become \a empty.
+bool sampleRow(LevelPixels &pixels, const std::vector<Place> &columns, const Place &row,
+               const uint8_t *empty, uint8_t *result)
+{
+    bool hasData = false;
+    const Place *const begin = columns.data(), *const end = begin + columns.size();
+    for (const Place *column = begin; column != end;) {
+        uint8_t *pixel = result + 3 * (column - begin);
+        const Place *next = row.isInModel ? blendRun(pixels, column, end, row, pixel) : column;
+        const bool isThere = next != column
+                             || (row.isInModel && column->isInModel
+                                 && blend(pixels, column->position, row.position, pixel));
+        if (!isThere)
+            std::copy_n(empty, 3, pixel);
+        hasData |= isThere;
+        column = std::max(next, column + 1);
+    }
+    return hasData;
+}
+
 } // namespace
 
 std::unique_ptr<RawPicture> sampleArea(PictureSource &source, const BBox2D &area, int width,
@@ -85,19 +162,18 @@ std::unique_ptr<RawPicture> sampleArea(PictureSource &source, const BBox2D &area
 
     const uint8_t empty[] = {uint8_t(background.getRed255()), uint8_t(background.getGreen255()),
                              uint8_t(background.getBlue255())};
+    std::vector<Place> columns;
+    for (int column = 0; column < width; ++column) {
+        const double east = area.min.x + (column + 0.5) * area.width() / width;
+        columns.emplace_back((east - box.min.x) / box.width() * levelSize,
+                             model.contains({east, model.min.y}));
+    }
     bool hasData = false;
     for (int row = 0; row < height; ++row) {
         const double north = area.max.y - (row + 0.5) * area.height() / height;
-        uint8_t *pixel = picture->row(row);
-        for (int column = 0; column < width; ++column, pixel += 3) {
-            const double east = area.min.x + (column + 0.5) * area.width() / width;
-            const bool isThere = model.contains({east, north})
-                                 && blend(pixels, (east - box.min.x) / box.width() * levelSize,
-                                          (box.max.y - north) / box.height() * levelSize, pixel);
-            if (!isThere)
-                std::copy_n(empty, 3, pixel);
-            hasData |= isThere;
-        }
+        const Place place((box.max.y - north) / box.height() * levelSize,
+                          model.contains({model.min.x, north}));
+        hasData |= sampleRow(pixels, columns, place, empty, picture->row(row));
     }
     return hasData ? std::move(picture) : nullptr;
 }

@@ -16,32 +16,49 @@ namespace {
 constexpr int mostPartsAcross = 8; ///< in one tile, before the overview takes their place
 constexpr size_t partsKept = 16;
 
-/// RGB with the top row first, as the loader delivers neither for these files.
-std::unique_ptr<RawPicture> toTopDownRgb(std::unique_ptr<RawPicture> picture)
+/// RGB with the top row first, whatever the loader has delivered.
+std::unique_ptr<RawPicture> toTopDownRgb(std::unique_ptr<RawPicture> picture, bool isTopDown)
 {
     const RowConverter convert = picture ? convertRow(picture->channels, 3) : nullptr;
     auto rgb = convert ? RawPicture::create(picture->width, picture->height, 3) : nullptr;
     for (int row = 0; rgb && row < rgb->height; ++row)
-        convert(rgb->width, picture->row(rgb->height - 1 - row), rgb->row(row));
+        convert(rgb->width, picture->row(isTopDown ? row : rgb->height - 1 - row), rgb->row(row));
     return rgb;
 }
 
 } // namespace
 
 MpfPicture::MpfPicture(FileHandle file, const BBox2D &place)
-    : PixelPicture(place), m_description(CFileManager::instance()->getMpfDescription(file)),
-      m_folder(folderOf(CFileManager::instance()->getFileName(file)))
+    : PixelPicture(place), m_description(CFileManager::instance()->getMpfDescription(file))
+{
+    const std::string folder = folderOf(CFileManager::instance()->getFileName(file));
+    m_partFile = [this, folder](int column, int row, int level) {
+        return folder + m_description.tileFile(column, row, level);
+    };
+    measureParts();
+
+    const std::string &overview = m_description.lowResPicture;
+    if (std::max(m_description.partsX, m_description.partsY) > mostPartsAcross
+        && overview.size() > 1)
+        m_overview = std::make_unique<SinglePicture>(folder + overview, place);
+}
+
+MpfPicture::MpfPicture(const MpfDescription &grid, const std::string &base,
+                       const std::string &ending, const BBox2D &place)
+    : PixelPicture(place), m_description(grid), m_partFile([=](int column, int row, int level) {
+          return base + makeTileName(column, row, level) + ending;
+      })
+{
+    measureParts();
+}
+
+void MpfPicture::measureParts()
 {
     if (m_description.partsX < 1 || m_description.partsY < 1)
         return;
     m_partWidth = m_description.resolutionX / m_description.partsX;
     m_partHeight = m_description.resolutionY / m_description.partsY;
     setSize(m_partWidth * m_description.partsX, m_partHeight * m_description.partsY);
-
-    const std::string &overview = m_description.lowResPicture;
-    if (std::max(m_description.partsX, m_description.partsY) > mostPartsAcross
-        && overview.size() > 1)
-        m_overview = std::make_unique<SinglePicture>(m_folder + overview, place);
 }
 
 MpfPicture::~MpfPicture() = default;
@@ -91,14 +108,14 @@ const RawPicture *MpfPicture::readPart(int column, int row, int level)
 {
     if (column >= m_description.partsX || row >= m_description.partsY)
         return nullptr;
-    const std::string name = m_folder + m_description.tileFile(column, row, level);
+    const std::string name = m_partFile(column, row, level);
     const auto known = std::find_if(m_lastParts.begin(), m_lastParts.end(),
                                     [&name](const Part &part) { return part.name == name; });
     if (known != m_lastParts.end()) {
         m_lastParts.splice(m_lastParts.begin(), m_lastParts, known);
         return m_lastParts.front().picture.get();
     }
-    m_lastParts.push_front({name, toTopDownRgb(loadPicture(name, m_description.password))});
+    m_lastParts.push_front({name, toTopDownRgb(loadPicture(name, m_description.password), isJpgName(name))});
     if (m_lastParts.size() > partsKept)
         m_lastParts.pop_back();
     return m_lastParts.front().picture.get();

@@ -1,6 +1,7 @@
 #include "platform/DataMedia.h"
 
 #include <QFile>
+#include <QRegularExpression>
 #include <QSocketNotifier>
 
 namespace {
@@ -25,9 +26,7 @@ QString unescape(const QByteArray &field)
     return QFile::decodeName(text);
 }
 
-} // namespace
-
-QStringList mountedDataMedia()
+QStringList mountedFolders(bool discs)
 {
     QFile table(mountTable());
     if (!table.open(QIODevice::ReadOnly))
@@ -38,10 +37,22 @@ QStringList mountedDataMedia()
     for (const QByteArray &line : table.readAll().split('\n')) {
         const QList<QByteArray> fields = line.split(' ');
         const QByteArray kind = fields.value(fields.indexOf("-") + 1);
-        if (fields.size() > 5 && (kind == "iso9660" || kind == "udf"))
+        if (fields.size() > 5 && (kind == "iso9660" || kind == "udf") == discs)
             folders << unescape(fields[4]);
     }
     return folders;
+}
+
+} // namespace
+
+QStringList mountedDataMedia()
+{
+    return mountedFolders(true);
+}
+
+QStringList mountedRemovableVolumes()
+{
+    return mountedFolders(false).filter(QRegularExpression("^(/run)?/media/"));
 }
 
 DataMediaWatcher::DataMediaWatcher(QObject *parent)

@@ -17,6 +17,7 @@
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/undo/UndoStack.h"
 #include "integration/VelmontFacade.h"
+#include "pdaexport/dialogs/WinPDA.h"
 #include "platform/EndProcess.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
@@ -261,6 +262,7 @@ void WinHalcyon::exitApplication()
 {
     if (askSaveProject() == Cancelled)
         return;
+    m_pda->discardExport();
     CoordManager::destroyInstance();
     GeoObjectManager::destroyInstance();
     ProjectManager::destroyInstance();

@@ -15,6 +15,7 @@ class DrawableObject;
 class MapTiler;
 class QMdiSubWindow;
 class SearchMarker;
+class SyncWidget;
 class Updater;
 class VelmontFacade;
 class WLegend;
@@ -23,9 +24,11 @@ class WSunlight;
 class Win2D;
 class Win3D;
 class WinAbout;
+class WinGamma;
 class WinMap;
 class WinObject;
 class WinOptions;
+class WinPDA;
 class WinVector;
 
 /// The main window. It owns the map windows, the panels around them and the dialogs, connects them,
@@ -43,6 +46,11 @@ public:
     Win2D *getWin2D() const { return m_win2D; }
     Win3D *getWin3D() const { return m_win3D; }
     WinObject *getWinObject() const { return m_objectManager; }
+    WinPDA *getWinPDA() const { return m_pda; }
+    SyncWidget *getSyncWidget(); ///< made on first use
+
+    /// Offers what the 2D view shows for export, in the mode that the export dialog is in.
+    void exportViewToPDA();
 
     /// Shows the program as the user has saved it, else in the standard arrangement.
     void showAtStart();
@@ -101,6 +109,8 @@ public slots:
     void slotSaveWins() override;
     void slotNormWins() override;
     void slotErgoStrideline() override; ///< the training takes this window's place until it ends
+    void slotPDA();
+    void slotTarn();
     void slotOptions() override;
     void slotExit() override { exitApplication(); }
 
@@ -174,8 +184,10 @@ private:
 
     // WinHalcyonCommands.cpp
     void offerCommands();
-    void hideWhatIsNotThereYet();
     void createDialogs();
+
+    // WinHalcyonDevices.cpp
+    void createExportDialog();
 
     // WinHalcyonObjects.cpp
     QWidget *makeObjectPanel();
@@ -225,6 +237,9 @@ private:
     Updater *m_updater = nullptr;
     WSunlight *m_sunlight = nullptr;
     WinOptions *m_options = nullptr;
+    WinPDA *m_pda = nullptr;
+    WinGamma *m_gamma = nullptr; ///< this and the next: made on first use
+    SyncWidget *m_sync = nullptr;
     QHash<QString, WindowSettings *> m_panelSettings;
     QByteArray m_standardDocks; ///< as the constructor arranges them
     bool m_isPicking = false;

@@ -58,24 +58,10 @@ void WinHalcyon::offerCommands()
         if (!rule.isOffered)
             withdraw(rule.action);
     }
-    hideWhatIsNotThereYet();
 
     hideIdleSeparators(toolBar->actions());
     for (QMenu *menu : {fileMenu, windowMenu, extrasMenu, helpMenu})
         menu->menuAction()->setVisible(hasEntries(menu));
-}
-
-/// Entries of windows that the program does not have yet. Whoever adds one takes its line out.
-void WinHalcyon::hideWhatIsNotThereYet()
-{
-    QAction *const missing[] = {// map export
-                                APDA, ATarn,
-                                // the end of the list
-                                nullptr};
-    for (QAction *action : missing) {
-        if (action)
-            withdraw(action);
-    }
 }
 
 void WinHalcyon::createDialogs()
@@ -83,6 +69,8 @@ void WinHalcyon::createDialogs()
     createPrintPanels(toolWindow);
     m_options = new WinOptions(this);
     connect(m_options, &WinOptions::sigApplyOptions, this, &WinHalcyon::slotApplyOptions);
+
+    createExportDialog();
 
     m_sunlight = new WSunlight(this, "Sunlight", toolWindow);
     m_sunlight->setWindowTitle(tr("Sonnenstand"));

@@ -92,6 +92,17 @@ public slots:
     void slotFocusObject2D() override;
     void slotFocusObject3D() override;
 
+    // WinObjectDevices.cpp: PDAs and navigation devices
+    void slot2DMapToPDA();
+    void slotPathToPDA();
+    void slotInstallPDA();
+    void slotOpenPDAHelp();
+    void slotTarnKartenexport();
+    void slotTarnKartenexportPC();
+    void slotTarnLinienexport();
+    void slotTarnLinienimport();
+    void slotPDAGPXSelected(QString *path);
+
 protected slots:
     void slotSelectionChanged();
     void slotContentChanged() { slotSelectionChanged(); }
@@ -133,12 +144,16 @@ private:
     void createPathObject(Path *path);
     void createPointObject(const std::function<void(POI &)> &place);
 
+    // WinObjectDevices.cpp
+    void connectDeviceCommands();
+
     // WinObjectViews.cpp
     void swapCurrentRow(int rows);
     void moveCurrentRow(int rows);
 
     GvGeoObject *m_currentObject = nullptr;
-    GvGUID m_shownId = 0;            ///< an undo shows its object, whichever is current
+    GvGUID m_shownId = 0; ///< an undo shows its object, whichever is current
+    bool m_firstPdaSync = true;
     bool m_pickMode = false;         ///< the next pick in a view creates a point
     bool m_newObjectPending = false; ///< the next object shown is new: its page starts editing
     bool m_followSelection = true;   ///< false: selecting a row does not make its object current

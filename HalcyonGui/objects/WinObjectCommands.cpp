@@ -56,11 +56,6 @@ void WinObject::hideWhatIsNotThereYet()
         fileExport_Magellan_Wegpunkt_Action, fileExport_Magellan_Routen_Action,
         fileExport_Magellan_Track_Action, fileExport_Magellan_GeoCaching_Action,
 
-        // PDA and navigation device
-        pdaMapAction, pdaPthAction, pdaInstallAction, pda_Hilfe_zu_den_PDA_Funktionen_Action,
-        tarnKartenexportAction, tarnKartenexportPCAction, tarnLinie_exportieren,
-        tarnLinie_importierenAction,
-
         // the end of the list
         nullptr};
     for (QAction *action : missing) {

@@ -27,6 +27,14 @@ constexpr char aboutTheRegion[] = R"(
 topographischer Karte, Luftbild, Höhen und Ortsverzeichnis.</p>
 )";
 
+constexpr char aboutDevices[] = R"(
+<p><i>PDA-Kartenexport</i> speichert den Ausschnitt der 2D-Karte, oder einen Streifen entlang einer
+Linie, in einem Ordner des PCs oder des Geräts.</p>
+<p><i>Projekte mit PDA austauschen</i> zeigt die Dateien beider Seiten. Die Pfeile kopieren die
+gewählte Datei in den gewählten Ordner der anderen Seite; Ziehen mit der Maus tut dasselbe.</p>
+<p>Das Gerät muss als Ordner eingebunden sein. Im Musterland steht der Ordner <i>device</i> dafür.</p>
+)";
+
 /// Beside where the help file \a name would lie.
 bool writePage(const QString &name, const QString &title, const QString &body)
 {
@@ -51,6 +59,9 @@ bool writeHelpPages(const Edition &edition, const QString &programFolder)
             || !writePage(folder + edition.productHelpFile + ending, "Musterland", aboutTheRegion))
             return false;
     }
+
+    if (!writePage(folder + "Lux2Go.chm", "PDA-Funktionen", aboutDevices))
+        return false;
 
     const QImage legend = drawLegend(edition.vectorLayer);
     const QString legendFile = folder + edition.legendFile;

@@ -10,6 +10,7 @@
 #include "gps/devices/GpsDevices.h"
 #include "platform/InstallValues.h"
 #include "platform/WriteFile.h"
+#include "platform/device/DeviceLink.h"
 #include "sample/installation/ExampleProject.h"
 #include "sample/installation/FeatureFiles.h"
 #include "sample/installation/HelpPages.h"
@@ -17,6 +18,7 @@
 #include "sample/installation/OverviewFiles.h"
 #include "sample/installation/RegionFiles.h"
 #include "sample/installation/RiderPictures.h"
+#include "sample/installation/SampleDevice.h"
 #include "sample/installation/SamplePlaces.h"
 #include "sample/installation/SearchPictures.h"
 #include "sample/painting/TitlePicture.h"
@@ -66,6 +68,9 @@ struct FirstWindows : WindowSettings
         XML_File gps = windows.addChild("GPS");
         GpsDevices(edition.number).saveSettings(gps);
         writeSearchSettings(windows.addChild("SEARCH"), edition);
+        XML_File mapExport = windows.addChild("PDA");
+        mapExport.writeString("PDADIR", "\\Storage Card");
+        mapExport.writeInt("EXPORTFORMAT", 1);
     }
     bool readWindowSettings(XML_File &) override { return true; }
 
@@ -164,6 +169,7 @@ bool SampleInstallation::write()
         {"overview map", &SampleInstallation::writeOverview},
         {"help and pictures of the search", &SampleInstallation::writeGuides},
         {"volume lists", &SampleInstallation::writeVolumeLists},
+        {"device", &SampleInstallation::writeDevice},
         {"training folder", &SampleInstallation::writeTraining},
         // Last: whoever finds them finds a complete installation.
         {"install values", &SampleInstallation::writeInstallValues},
@@ -353,6 +359,14 @@ bool SampleInstallation::writeVolumeLists() const
     });
 }
 
+/// With the folder from which the user copies his files to it.
+bool SampleInstallation::writeDevice() const
+{
+    const MapSystemScope grid(m_edition);
+    return QDir().mkpath(programFolder() + "/Pfade")
+           && writeSampleDevice(deviceFolder(), m_region.data.min);
+}
+
 bool SampleInstallation::writeTraining() const
 {
     const QString install = trainingFolder() + '/', data = dataFolder() + "/VELMONT/TrailMotion/";
@@ -369,5 +383,6 @@ bool SampleInstallation::writeInstallValues() const
     values.set(m_edition.registryKey + "\\Aerolux\\2.0", "INSTDIR", programFolder());
     values.set(m_edition.registryKey + '\\' + productName + "\\2.0", "INSTDIR", productFolder());
     values.set(ModuleFiles::installKey, ModuleFiles::installValue, trainingFolder());
+    values.set(DeviceLink::settingKey, DeviceLink::settingName, deviceFolder());
     return values.save(valuesFile());
 }

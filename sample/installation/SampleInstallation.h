@@ -13,6 +13,7 @@ class SamplePlaces;
 ///     FOLDER/install-values   what AEROLUX_INSTALL_VALUES has to name
 ///     FOLDER/program/         working folder, install folder and data directory in one
 ///     FOLDER/map/             the installed map product
+///     FOLDER/device/          stands for a connected navigation device
 class SampleInstallation
 {
 public:
@@ -28,6 +29,7 @@ public:
     QString valuesFile() const { return m_folder + "/install-values"; }
     QString programFolder() const { return m_folder + "/program"; }
     QString productFolder() const { return m_folder + "/map"; }
+    QString deviceFolder() const { return m_folder + "/device"; }
     QString trainingFolder() const { return m_folder + "/training"; }
     QString dataFolder() const { return m_folder + "/data"; } ///< for AEROLUX_DATA
 
@@ -47,6 +49,7 @@ private:
     bool writeOverview() const;
     bool writeGuides() const;
     bool writeVolumeLists() const;
+    bool writeDevice() const;
     bool writeTraining() const;
     bool writeInstallValues() const;
 

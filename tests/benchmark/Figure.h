@@ -23,6 +23,7 @@ double timeOf(const std::function<void()> &work);
 bool measureContainers(const std::string &folder);
 bool measureEditing(const std::string &folder);
 bool measureDelaunay(const std::string &folder);
+bool measureExport(const std::string &folder);
 bool measureFlight(const std::string &folder);
 bool measureObjects(const std::string &folder);
 bool measurePlaces(const std::string &folder);

@@ -97,8 +97,9 @@ bool isProbeProcess(int argc, char **argv)
 {
     if (argc < 4 || argv[1] != std::string("--probe"))
         return false;
-    for (const Probe *probe : {&editingProbe, &firstPictureProbe, &flightProbe, &objectFlightProbe,
-                               &objectEditProbe, &posterProbe, &profileProbe, &rideProbe}) {
+    for (const Probe *probe :
+         {&editingProbe, &exportProbe, &firstPictureProbe, &flightProbe, &objectFlightProbe,
+          &objectEditProbe, &posterProbe, &profileProbe, &rideProbe}) {
         if (argv[2] == std::string(probe->name))
             chosenProbe = probe;
     }

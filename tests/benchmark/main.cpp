@@ -19,13 +19,11 @@ struct Group
 };
 
 constexpr Group groups[] = {
-    {"delaunay", measureDelaunay}, {"start", measureStart},
-    {"flight", measureFlight},     {"containers", measureContainers},
-    {"places", measurePlaces},     {"tiles", measureTiles},
-    {"search", measureSearch},     {"objects", measureObjects},
-    {"editing", measureEditing},   {"training", measureTraining},
-    {"printing", measurePrinting}, {"profile", measureProfile},
-    {"ride", measureRide},
+    {"delaunay", measureDelaunay},     {"start", measureStart},     {"flight", measureFlight},
+    {"containers", measureContainers}, {"places", measurePlaces},   {"tiles", measureTiles},
+    {"search", measureSearch},         {"objects", measureObjects}, {"editing", measureEditing},
+    {"training", measureTraining},     {"export", measureExport},   {"printing", measurePrinting},
+    {"profile", measureProfile},       {"ride", measureRide},
 };
 
 /// Whatever else the machine does disturbs the figures.

@@ -1,0 +1,158 @@
+#include "platform/device/DeviceLink.h"
+
+#include "platform/DataMedia.h"
+#include "platform/InstallValues.h"
+#include "platform/QtPaths.h"
+
+#include <QDir>
+#include <QStorageInfo>
+
+#include <sys/stat.h>
+
+namespace {
+
+const QString cardName = "Storage Card";
+
+/// 0 for what is not there.
+quint64 volumeOf(const QString &path)
+{
+    struct stat status;
+    return ::stat(QFile::encodeName(path), &status) == 0 ? quint64(status.st_dev) + 1 : 0;
+}
+
+bool holds(const QString &folder, const QString &name)
+{
+    return QFileInfo(resolvePath(folder + '/' + name)).isDir();
+}
+
+bool holdsNavigator(const QString &folder)
+{
+    return holds(folder, "RangerPND") || holds(folder, "App/RangerPND");
+}
+
+QStringList namesIn(QString path)
+{
+    return path.replace('/', '\\').split('\\', Qt::SkipEmptyParts);
+}
+
+DeviceLink::Entry entryOf(const QFileInfo &file)
+{
+    const QDateTime born = file.birthTime();
+    return {file.fileName(),     file.isDir(),   !file.isWritable(),
+            file.isHidden(),     file.size(),    born.isValid() ? born : file.lastModified(),
+            file.lastModified(), file.lastRead()};
+}
+
+} // namespace
+
+DeviceLink::DeviceLink(const QString &folder)
+    : m_folder(QDir(folder).absolutePath()), m_volume(volumeOf(folder)),
+      m_isCardAlone(!holds(folder, cardName) && holdsNavigator(folder))
+{
+}
+
+std::optional<DeviceLink> DeviceLink::find()
+{
+    QString named = qEnvironmentVariable("AEROLUX_DEVICE");
+    if (named.isEmpty())
+        named = InstallValues::installed().text(settingKey, settingName);
+    if (!named.isEmpty()) // an empty folder is a mount point that waits for its device
+        return QDir(named).isEmpty() ? std::nullopt : std::optional(DeviceLink(named));
+
+    const QStringList volumes = mountedRemovableVolumes();
+    for (const QString &volume : volumes) {
+        if (holds(volume, cardName) || holdsNavigator(volume))
+            return DeviceLink(volume);
+    }
+    return volumes.isEmpty() ? std::nullopt : std::optional(DeviceLink(volumes.first()));
+}
+
+bool DeviceLink::isPresent() const
+{
+    return m_volume != 0 && volumeOf(m_folder) == m_volume;
+}
+
+bool DeviceLink::isAboveTheCard(const QString &path) const
+{
+    return m_isCardAlone && namesIn(path).isEmpty();
+}
+
+QString DeviceLink::localPath(const QString &path) const
+{
+    if (path.size() > maxPathLength || !isPresent())
+        return {};
+    QStringList names = namesIn(path);
+    if (m_isCardAlone && !names.isEmpty()
+        && names.takeFirst().compare(cardName, Qt::CaseInsensitive) != 0)
+        return {};
+
+    QString local = m_folder;
+    for (const QString &name : names) {
+        if (!isPlainFileName(name))
+            return {};
+        local = resolvePath(local + '/' + name);
+        if (QFileInfo(local).isSymLink())
+            return {};
+    }
+    return local;
+}
+
+std::optional<std::vector<DeviceLink::Entry>> DeviceLink::list(const QString &folder) const
+{
+    const QString local = localPath(folder);
+    if (local.isEmpty() || !QFileInfo(local).isDir() || !QFileInfo(local).isReadable())
+        return std::nullopt;
+
+    std::vector<Entry> entries;
+    if (isAboveTheCard(folder)) {
+        entries.push_back(entryOf(QFileInfo(local)));
+        entries.back().name = cardName;
+        return entries;
+    }
+    const auto kinds =
+        QDir::Dirs | QDir::Files | QDir::Hidden | QDir::NoSymLinks | QDir::NoDotAndDotDot;
+    for (const QFileInfo &file : QDir(local).entryInfoList(kinds, QDir::Name)) {
+        if (isPlainFileName(file.fileName()))
+            entries.push_back(entryOf(file));
+    }
+    return entries;
+}
+
+std::optional<DeviceLink::Space> DeviceLink::space(const QString &folder) const
+{
+    const QString local = localPath(folder);
+    if (isAboveTheCard(folder) || !QFileInfo::exists(local))
+        return std::nullopt;
+    const QStorageInfo storage(local);
+    if (!storage.isValid() || !storage.isReady())
+        return std::nullopt;
+    return Space{storage.bytesAvailable(), storage.bytesTotal(), storage.bytesFree()};
+}
+
+QStringList DeviceLink::storageCards() const
+{
+    QStringList cards;
+    for (const Entry &entry : list("\\").value_or(std::vector<Entry>())) {
+        if (entry.isFolder
+            && (entry.name.startsWith(cardName, Qt::CaseInsensitive)
+                || volumeOf(localPath(entry.name)) != m_volume))
+            cards << '\\' + entry.name + '\\';
+    }
+    return cards;
+}
+
+QString joinDevicePath(const QString &folder, const QString &name)
+{
+    return folder.endsWith('\\') ? folder + name : folder + '\\' + name;
+}
+
+QString fileNameOf(const QString &path)
+{
+    return path.mid(std::max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1);
+}
+
+bool isPlainFileName(const QString &name)
+{
+    return !name.isEmpty() && name != "." && name != ".." && fileNameOf(name) == name
+           && !name.contains(QChar::Null);
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <QDateTime>
+#include <QString>
+#include <optional>
+#include <vector>
+
+/// A PDA or navigation device that is mounted as a folder. Paths on the device begin with "\",
+/// take "\" between their names, and are found whatever their letter case.
+class DeviceLink
+{
+public:
+    struct Entry
+    {
+        QString name;
+        bool isFolder = false, isReadOnly = false, isHidden = false;
+        qint64 size = 0;
+        QDateTime created, modified, read;
+    };
+    struct Space
+    {
+        qint64 available = 0, total = 0, free = 0; ///< bytes
+    };
+
+    static constexpr int maxPathLength = 259;
+    /// The install value that names the device's folder.
+    static constexpr const char *settingKey = "SOFTWARE\\Orbiscape\\Device";
+    static constexpr const char *settingName = "FOLDER";
+
+    /// The device in the folder that AEROLUX_DEVICE or else the install value names. Without
+    /// either it is a removable volume, one with the navigator on it first.
+    static std::optional<DeviceLink> find();
+
+    bool isPresent() const; ///< false once it has been pulled out
+
+    /// Where \a path lies among the PC's files, existing or not. Empty for a path that is too long
+    /// or would lead out of the device, and when the device has gone.
+    QString localPath(const QString &path) const;
+    std::optional<std::vector<Entry>> list(const QString &folder) const;
+    std::optional<Space> space(const QString &folder) const;
+    QStringList storageCards() const; ///< each like "\Storage Card\"
+
+private:
+    explicit DeviceLink(const QString &folder);
+    bool isAboveTheCard(const QString &path) const;
+
+    QString m_folder;
+    quint64 m_volume; ///< the file system that the folder lay on when it was found
+    /// A card reader shows the storage card alone, and so do many devices: the folder is then
+    /// "\Storage Card", and the device's root holds nothing else.
+    bool m_isCardAlone;
+};
+
+/// With one "\" between them.
+QString joinDevicePath(const QString &folder, const QString &name);
+/// What follows the last "/" or "\".
+QString fileNameOf(const QString &path);
+/// Whether \a name stays in the folder that it is put into, on the PC and on a device.
+bool isPlainFileName(const QString &name);

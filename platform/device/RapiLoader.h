@@ -1,0 +1,65 @@
+#pragma once
+
+#include "platform/device/DeviceLink.h"
+
+#include <QFile>
+#include <QSaveFile>
+#include <QStringList>
+#include <memory>
+
+/// The one connection to a device, and the operations on its files. Without a connection each of
+/// them fails; none shows a message. GUI thread only.
+class RapiLoader
+{
+public:
+    enum Attribute : quint32 { Directory = 0x10, Normal = 0x80, Unknown = 0xFFFFFFFF };
+
+    static RapiLoader *instance();
+
+    bool CeRapiInitEx();
+    void CeRapiUninit() { m_link.reset(); }
+    const DeviceLink *link() const; ///< null without a connection, and when the device has gone
+
+    std::optional<std::vector<DeviceLink::Entry>> CeFindAllFiles(const QString &folder,
+                                                                 bool foldersOnly) const;
+    Attribute CeGetFileAttributes(const QString &path) const;
+    bool CeCreateDirectory(const QString &path) const; ///< one level
+    bool CeDeleteFile(const QString &path) const;
+
+    /// Both null when it fails. A new file takes the place of an older one with its commit().
+    std::unique_ptr<QFile> CeOpenFile(const QString &path) const;
+    std::unique_ptr<QSaveFile> CeCreateFile(const QString &path) const;
+
+    QString localPath(const QString &path) const; ///< as DeviceLink tells it
+
+private:
+    RapiLoader() = default;
+
+    std::optional<DeviceLink> m_link;
+};
+
+/// Whether there is a connection afterwards. One is only made with \a connect.
+bool rapiInit(bool connect);
+void rapiUninit();
+
+/// Questions about the device. Each makes the connection that it needs.
+class RapiDeviceInfo
+{
+public:
+    RapiDeviceInfo();
+
+    /// In bytes; they stay as they were when it fails.
+    bool queryFreeSpace(const QString &path, qint64 &freeToCaller, qint64 &totalBytes,
+                        qint64 &totalFree) const;
+    bool fileExists(const QString &path) const; ///< closes the connection
+    /// The navigator's folder "Maps" or "Tracks": on the card, or else below the card's "App",
+    /// where it need not exist. Closes the connection.
+    QString navigatorFolder(const QString &name) const;
+
+    QStringList storageCards; ///< each like "\Storage Card\"
+};
+
+/// Connects, and makes the last level of \a folder unless it is there.
+bool ensureDeviceFolder(const QString &folder);
+
+QString formatStorageSize(quint64 bytes); ///< " 1.50 MB"
