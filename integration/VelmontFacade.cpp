@@ -9,6 +9,7 @@
 #include "integration/LentWindow.h"
 #include "integration/MapProgramPause.h"
 #include "integration/ScreenInlays.h"
+#include "integration/profile/WinProfile.h"
 #include "mapdata/DatabasePageCipher.h"
 #include "platform/QtPaths.h"
 #include "training/database/SLUserDB.h"
@@ -293,9 +294,37 @@ QString VelmontFacade::getLanguageShortName() const
 
 // --- The profile diagram
 
-void VelmontFacade::openProfile(const std::vector<SLPath *> &, QWidget *)
+void VelmontFacade::openProfile(const std::vector<SLPath *> &paths, QWidget *trainingWindow)
 {
-    module().profileClosed();
+    WinProfile &diagram = *WinProfile::getInstance();
+    const bool isFirstTime = m_profileFrame.isNull();
+    if (isFirstTime) {
+        m_profileFrame = diagram.geometry();
+        m_profileClosed = QObject::connect(&diagram, &WinProfile::closed, trainingWindow,
+                                           [] { module().profileClosed(); });
+        diagram.setParent(trainingWindow, Qt::Window);
+    }
+
+    const auto former = std::exchange(m_profileLines, {}); // shown until there are others
+    std::vector<Path *> lines;
+    for (const SLPath *path : paths)
+        lines.push_back(m_profileLines.emplace_back(std::make_unique<CourseLine>(*path)).get());
+    diagram.showPaths(lines); // which may widen it
+    if (isFirstTime) {
+        const QPoint corner = trainingWindow->geometry().center() - diagram.rect().center();
+        diagram.move(std::max(0, corner.x()), std::max(0, corner.y()));
+    }
 }
 
-void VelmontFacade::closeProfile() {}
+void VelmontFacade::closeProfile()
+{
+    if (m_profileFrame.isNull())
+        return;
+    WinProfile &diagram = *WinProfile::getInstance();
+    diagram.close();
+    QObject::disconnect(m_profileClosed);
+    diagram.fillPaths({});
+    m_profileLines.clear();
+    diagram.setParent(nullptr, Qt::Window);
+    diagram.setGeometry(std::exchange(m_profileFrame, {}));
+}

@@ -193,8 +193,16 @@ SLCourseManager::Entry *SLCourseManager::findEntry(const QString &idText) const
 
 SLPath *SLCourseManager::getPath(const QString &idText)
 {
-    Entry *entry = findEntry(idText);
-    return entry ? entry->load() : ApplicationProxy::instance()->getCoursePath(idText);
+    if (Entry *entry = findEntry(idText))
+        return entry->load();
+
+    QElapsedTimer time;
+    time.start();
+    SLPath *course = ApplicationProxy::instance()->getCoursePath(idText);
+    if (isMapProgram())
+        printLine(QString("getGeoObject(id = %1) needs: %2 ms")
+                      .arg(idText, QString::number(time.elapsed())));
+    return course;
 }
 
 // The users' courses

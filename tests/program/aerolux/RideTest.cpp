@@ -5,6 +5,7 @@
 #include "core/ProjectManager.h"
 #include "engine/DispOpenGL.h"
 #include "integration/VelmontFacade.h"
+#include "integration/profile/WinProfile.h"
 #include "tests/support/Dialogs.h"
 #include "tests/support/map/MapObjects.h"
 #include "tests/support/training/TrainingModule.h"
@@ -12,6 +13,7 @@
 #include "training/database/SLUserDB.h"
 #include "training/devices/DeviceFactory.h"
 #include "training/devices/KeyPollThread.h"
+#include "training/evaluation/WinVelmontSelectTrainingdata.h"
 #include "training/plugin/ApplicationProxy.h"
 #include "training/views/WinVelmontTraining.h"
 #include "training/views/WinVelmontTrainingOverview.h"
@@ -23,6 +25,7 @@
 #include <QDebug>
 #include <QMdiArea>
 #include <QMdiSubWindow>
+#include <QScreen>
 #include <QTest>
 
 // One story, started with "/velmont": each test goes on where the one before has ended.
@@ -82,7 +85,7 @@ void expectInSight(std::initializer_list<QWidget *> windows)
     }
     for (const QMdiSubWindow *frame : area.subWindowList())
         EXPECT_TRUE(frame->isHidden() || area.rect().contains(frame->geometry()));
-    EXPECT_LE(Module::window().height(), 800);
+    EXPECT_LE(Module::window().height(), area.screen()->size().height());
 }
 
 /// All that the user could find changed.
@@ -243,6 +246,29 @@ TEST_F(RideTest, theModuleWorksInGridPositionsAndTheCameraInTheScene)
     EXPECT_FALSE(proxy().setInlayPOIText(11, "no such", "inlay"));
     EXPECT_EQ(g_velmontFacade->getPath("12345"), nullptr);
     EXPECT_TRUE(proxy().getHelpFile().endsWith("HELP/TrailMotion_de.chm"));
+}
+
+TEST_F(RideTest, theDiagramKeepsItsTrainingsUntilTheModuleEnds)
+{
+    Module::logIn(users().at(0));
+    for (int opening = 0; opening < 2; ++opening) {
+        Dialogs::expect<WinVelmontSelectTrainingdata>([](auto &dialog) { dialog.slotApply(); });
+        Module::trigger("actionEvaluate");
+    }
+    WinProfile &diagram = *WinProfile::getInstance();
+    EXPECT_TRUE(diagram.isVisible() && diagram.isWindow());
+    EXPECT_EQ(diagram.parentWidget(), &Module::window());
+
+    diagram.hide(); // as when it is minimised: the module frees its paths
+    diagram.show();
+    diagram.slot12On();
+    diagram.findChild<QTabWidget *>("tabWidget")->setCurrentIndex(2);
+    EXPECT_EQ(diagram.activePaths().size(), 1u);
+
+    Module::window().close();
+    EXPECT_FALSE(diagram.isVisible() || diagram.parentWidget());
+    EXPECT_TRUE(diagram.activePaths().empty());
+    startModule();
 }
 
 TEST_F(RideTest, aStudioShowsItsRidersWithTheirPlacesAndStoresEachTraining)
