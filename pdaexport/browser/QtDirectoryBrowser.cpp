@@ -80,7 +80,7 @@ void QtDirectoryBrowser::setupColumns()
     header()->setDefaultSectionSize(60);
     header()->setSectionResizeMode(QHeaderView::ResizeToContents);
     header()->setSectionResizeMode(NameColumn, QHeaderView::Interactive); // names can be very long
-    setColumnWidth(NameColumn, 200);
+    setColumnWidth(NameColumn, 240);
     sortByColumn(NameColumn, Qt::AscendingOrder);
     setSortingEnabled(true);
 

@@ -20,7 +20,7 @@ PDAWidget::PDAWidget() : m_deviceBrowser(new QtDirectoryBrowser({}, this, "devic
     layout->setContentsMargins({});
     layout->addWidget(m_deviceBrowser);
     setMinimumSize(400, 300);
-    resize(520, 480);
+    resize(560, 480);
 }
 
 bool PDAWidget::showIfConnected()
