@@ -214,6 +214,8 @@ void LoadSteering::followPulseTest(int minute, double time, double pulse)
         m_rider.targetPulseReached = true;
     }
     m_outcome.isOver = m_rider.targetPulseReached && load.value > m_rider.braked->getTargetPower();
+    if (m_outcome.isOver) // the step that ends the test is not asked of him
+        return;
 
     if (course.isFixTargetPulse()) {
         int firstToRewrite = course.getPointCount();

@@ -38,7 +38,7 @@ private:
 bool adjustLoads(SLPath &course, const DeviceBase &device, bool up,
                  std::optional<double> SLPathPoint::*value, double step)
 {
-    constexpr double rounding = 1e-9; // tenths do not add up exactly
+    constexpr double rounding = 1e-4; // course files keep their tenths in single precision
     Rest rest(course, device, value);
     if (!up)
         return rest.shiftIf(rest.smallest > device.getMinValue() + rounding, -step);

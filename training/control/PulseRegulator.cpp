@@ -19,6 +19,13 @@ bool PulseRegulator::init(double power, double powerMin, double powerMax, double
     return true;
 }
 
+void PulseRegulator::setTreadmillLimits(double speedMax, double inclineMax)
+{
+    m_speed.maximum = speedMax;
+    m_incline.maximum = inclineMax;
+    keepLimits();
+}
+
 bool PulseRegulator::update(double pulse, double time)
 {
     if (pulse <= 1 || m_kind < DeviceKind::Ergometer || m_kind > DeviceKind::CrossTrainer)
@@ -34,9 +41,14 @@ bool PulseRegulator::update(double pulse, double time)
         hasChanged = m_kind == DeviceKind::Treadmill ? decideTreadmill(deviation, isTooLow)
                                                      : decidePower(deviation, isTooLow);
     }
+    keepLimits();
+    return hasChanged;
+}
+
+void PulseRegulator::keepLimits()
+{
     for (Setting *setting : {&m_power, &m_speed, &m_incline})
         setting->value = std::min(std::max(setting->value, setting->minimum), setting->maximum);
-    return hasChanged;
 }
 
 bool PulseRegulator::endWait(double deviation, double time)

@@ -20,6 +20,8 @@ public:
     void setSpeed(double speed) { m_speed.value = speed; }
     double getIncline() const { return m_incline.value; }
     void setIncline(double incline) { m_incline.value = incline; }
+    /// Also brings speed and incline down to them.
+    void setTreadmillLimits(double speedMax, double inclineMax);
 
     /// One step, \a time in seconds. True when it took a measure, even one that a limit undid.
     bool update(double pulse, double time);
@@ -42,6 +44,7 @@ private:
         double value = 0, minimum = 0, maximum = 0;
     };
 
+    void keepLimits();
     bool endWait(double deviation, double time);
     bool decidePower(double deviation, bool isTooLow);
     bool decideTreadmill(double deviation, bool isTooLow);

@@ -2,6 +2,17 @@
 
 #include "training/database/SLUserDB.h"
 
+namespace {
+
+bool isInDatabase(SLTraining training)
+{
+    if (training.isValid())
+        training.load(training.getID());
+    return training.isValid();
+}
+
+} // namespace
+
 void RideRecord::begin(const SLUser &user, const QString &title, const SLTraining &header)
 {
     m_user = user;
@@ -15,6 +26,7 @@ void RideRecord::begin(const SLUser &user, const QString &title, const SLTrainin
 void RideRecord::resume(const SLUser &user, const SLTraining &previous)
 {
     m_user = user;
+    m_title = previous.getName();
     m_rows.training = previous;
     findCourseInfo(previous.getCourseID());
     for (const SLTrainingData &sample : previous.getTrainingData())
@@ -121,14 +133,16 @@ bool RideRecord::store(const std::vector<RideRecord *> &records)
 bool RideRecord::write(Rows &rows) const
 {
     SLTraining &training = rows.training;
-    if (training.isValid() ? !training.save() : training.create(m_title, &*m_user) < 0)
+    // A rider who deletes the training in a break and rides on gets it stored anew, and whole.
+    const bool isNew = !isInDatabase(training);
+    if (isNew ? training.create(m_title, &*m_user) < 0 : !training.save())
         return false;
 
     SLCourseInfo &info = rows.courseInfo;
     info.setLastTraining(&training);
     info.setLastUse(QDateTime::currentDateTime());
     return (info.isValid() ? info.save() : info.create(&*m_user, training.getCourseID()) > 0)
-           && std::all_of(m_samples.begin() + m_storedCount, m_samples.end(),
+           && std::all_of(m_samples.begin() + (isNew ? 0 : m_storedCount), m_samples.end(),
                           [&](const auto &sample) { return training.addTrainingData(sample); })
            && std::all_of(m_newCoolDowns.begin(), m_newCoolDowns.end(),
                           [&](const auto &stage) { return training.addCoolDown(stage); });

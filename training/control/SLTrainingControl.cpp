@@ -121,6 +121,10 @@ void SLTrainingControl::setRegulatorLimits(int maxSpeed, int maxIncline)
 {
     m->training.presets.regulatorMaxSpeed = maxSpeed;
     m->training.presets.regulatorMaxIncline = maxIncline;
+    for (StudioUser &rider : m->training.riders) {
+        if (rider.treadmill)
+            rider.regulator.setTreadmillLimits(maxSpeed, maxIncline);
+    }
 }
 
 void SLTrainingControl::setCoolDownMinPower(int watts)
@@ -381,8 +385,12 @@ bool SLTrainingControl::hasUnsavedData(int rider) const
 
 void SLTrainingControl::markSaved(int rider)
 {
-    if (m->rider(rider))
-        m->rider(rider)->record.markSaved();
+    if (!m->rider(rider))
+        return;
+    RideRecord &record = m->rider(rider)->record;
+    if (record.hasNews()) // the last chance for what could not be written at the end
+        m->store.storeNow();
+    record.markSaved();
 }
 
 void SLTrainingControl::discardTrainings()

@@ -30,7 +30,7 @@ public:
     /// Starts or stops polling, whether a training runs or not.
     void setActive(bool on);
 
-    // Settings for the next start.
+    // Settings that hold from now on, for this training and the next.
     void setCalculationParameters(bool realistic, int powerFactor, int minLimitPower);
     void setRegulatorStart(int value); ///< W; km/h on a treadmill
     void setRegulatorLimits(int maxSpeed, int maxIncline);

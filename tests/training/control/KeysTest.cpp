@@ -97,6 +97,7 @@ TEST_F(KeysTest, aProgramIsAdjustedOnlyWithinTheRangeOfItsDevice)
         {"pulse at the top", adjustPulses, &SLPathPoint::pulse, *bike, true, {90, 196}, 196},
         {"pulse down", adjustPulses, &SLPathPoint::pulse, *bike, false, {90, 71}, 66},
         {"speed up to the top", adjustSpeeds, &SLPathPoint::speed, *belt, true, {5, 19.9}, 20},
+        {"a file's tenths", adjustSpeeds, &SLPathPoint::speed, *belt, true, {19.900001, 5}, 5.1},
         {"incline up", adjustInclines, &SLPathPoint::inclination, *belt, true, {12, 3}, 4},
         {"incline at the bottom",
          adjustInclines,

@@ -121,6 +121,21 @@ TEST_F(ProgramTest, aFixedTargetPulseRewritesTheRestOfTheCourse)
     EXPECT_EQ(course.getPoint(2)->speed, 8);
 }
 
+TEST_F(ProgramTest, limitsLoweredInTheMiddleOfARideHoldForTheTreadmill)
+{
+    addRider(DeviceKind::Treadmill);
+    setProgram(CourseType::Pulse, &SLPathPoint::pulse, std::vector<double>(10, 130));
+    control.setRegulatorStart(9);
+    ASSERT_TRUE(start());
+    set(DataId::Pulse, 90);
+    rideUntil(22);
+    EXPECT_EQ(as<DeviceLaufband>().getTargetSpeed(), 10);
+    control.setRegulatorLimits(6, 2);
+    rideUntil(300);
+    EXPECT_EQ(as<DeviceLaufband>().getTargetSpeed(), 6);
+    EXPECT_EQ(as<DeviceLaufband>().getTargetIncline(), 2);
+}
+
 TEST_F(ProgramTest, aStepTestEndsAfterTheStepInWhichThePulseIsReached)
 {
     addRider(DeviceKind::Ergometer);
@@ -135,6 +150,8 @@ TEST_F(ProgramTest, aStepTestEndsAfterTheStepInWhichThePulseIsReached)
     EXPECT_FALSE(isOver());
     ride(1);
     EXPECT_TRUE(isOver());
+
+    EXPECT_EQ(power(), 100) << "the next step is not sent any more";
 
     // 100 + 50 x (130 - 110) / (135 - 110) = 140 W, against 80 x 1.5 W.
     EXPECT_EQ(windows.pwcResults, (std::vector{std::pair(116, 0)}));

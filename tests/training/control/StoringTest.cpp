@@ -105,9 +105,22 @@ TEST_F(StoringTest, whatCannotBeWrittenIsToldOnceAndWrittenLater)
     EXPECT_EQ(messages, 1);
     EXPECT_TRUE(users[0].getTrainings().empty());
 
-    SLUserDB::instance()->execute("DROP TRIGGER full");
     control.endTraining(true);
+    SLUserDB::instance()->execute("DROP TRIGGER full");
+    control.markSaved(0);
     EXPECT_EQ(stored().getTrainingData().size(), 40u);
+}
+
+TEST_F(StoringTest, aTrainingThatIsDeletedInABreakAndRiddenOnIsStoredAgain)
+{
+    addRider(DeviceKind::Ergometer);
+    ASSERT_TRUE(start());
+    ride(10);
+    ASSERT_TRUE(stored().remove());
+    ride(5);
+    control.endTraining(true);
+    ASSERT_EQ(users[0].getTrainings().size(), 1u);
+    EXPECT_EQ(stored().getTrainingData().size(), 15u);
 }
 
 TEST_F(StoringTest, theRecoveryAfterTheEndIsStoredWithTheTraining)

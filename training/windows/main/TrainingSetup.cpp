@@ -133,6 +133,8 @@ bool TrainingSetup::start(SLTraining previous)
 
 void TrainingSetup::applyPulse()
 {
+    configureController(); // the regulator's start and limits are on the same page of the presets
+
     WinVelmontTraining *plot = m_windows.getTraining();
     WinVelmontTrainingStatus *bars = m_windows.getTrainingStatus();
     const SLPath &course = *m_session.course;
