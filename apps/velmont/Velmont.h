@@ -23,6 +23,9 @@
 /// training/courses/SLPath.h defines is enough: setId(), setName(), and addPoint() with points that
 /// have mapPosition and height. To read the paths of OpenProfile, so is getPoint().
 ///
+/// A course of GetPath is asked for once and remembered, also from one run of the module to the
+/// next: the host may delete it only after TM_SetCourseHeaders has replaced its header.
+///
 /// The module finds its courses, phrases, pictures and the devices' driver through the install
 /// value of ModuleFiles.h. It changes neither the host's locale nor its style.
 

@@ -163,10 +163,16 @@ QList<CourseHeader *> SLCourseManager::getUserCourses(int courseType, const SLUs
     addFolder(folder, user->getID(), m_userCourses);
 
     // The folder says whose a course is: in another data folder the same id is somebody else.
+    const auto isHis = [&](const auto &entry) {
+        return QFileInfo(entry->header.fileName).path() == folder;
+    };
+    // A copied file has the id of its original: getPath() has to meet the listed one first.
+    std::stable_partition(m_userCourses.begin(), m_userCourses.end(), isHis);
+
     QList<CourseHeader *> headers;
     for (const auto &entry : m_userCourses) {
-        if (QFileInfo(entry->header.fileName).path() != folder)
-            continue;
+        if (!isHis(entry))
+            break;
         entry->header.ownerUserId = user->getID();
         if (entry->isOffered(courseType, pulseMode))
             headers << &entry->header;

@@ -206,8 +206,10 @@ private:
         if (owner)
             add("PID", *owner);
         RecordColumns::visit(record, add);
+        using Report = SqlConnection::Report;
         return m_connection.run(
-            "INSERT INTO " + table() + " (" + names + ") VALUES (" + places + ')', values);
+            "INSERT INTO " + table() + " (" + names + ") VALUES (" + places + ')', values, {},
+            std::is_same_v<Record, SLTraining> ? Report::WithStatement : Report::Message);
     }
 
     SqlConnection &m_connection;

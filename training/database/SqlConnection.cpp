@@ -78,13 +78,14 @@ void SqlConnection::close()
 }
 
 bool SqlConnection::run(const std::string &sql, const std::vector<SqlValue> &values,
-                        const RowHandler &onRow)
+                        const RowHandler &onRow, Report report)
 {
     if (!m_handle)
         return false;
+    const char *shown = report == Report::WithStatement ? sql.c_str() : nullptr;
     sqlite3_stmt *statement = prepared(sql);
     if (!statement)
-        return fail();
+        return fail(shown);
 
     int position = 0;
     for (const SqlValue &value : values)
@@ -94,7 +95,7 @@ bool SqlConnection::run(const std::string &sql, const std::vector<SqlValue> &val
         if (onRow)
             onRow(SqlRow(statement));
     }
-    const bool isDone = result == SQLITE_DONE || fail();
+    const bool isDone = result == SQLITE_DONE || fail(shown);
     sqlite3_reset(statement);
     return isDone;
 }
@@ -127,10 +128,13 @@ sqlite3_stmt *SqlConnection::prepared(const std::string &sql)
     return statement;
 }
 
-bool SqlConnection::fail()
+bool SqlConnection::fail(const char *shownStatement)
 {
     const char *message = sqlite3_errmsg(m_handle);
     m_lastError = QString::fromUtf8(message);
-    std::printf("%s\r\n", message);
+    if (shownStatement)
+        std::printf("SQL: %s\r\nError: %s\r\n", shownStatement, message);
+    else
+        std::printf("%s\r\n", message);
     return false;
 }

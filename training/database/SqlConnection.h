@@ -33,6 +33,7 @@ class SqlConnection
 {
 public:
     using RowHandler = std::function<void(const SqlRow &)>;
+    enum class Report { Message, WithStatement }; ///< what a failure prints
 
     SqlConnection() = default;
     SqlConnection(const SqlConnection &) = delete;
@@ -46,7 +47,7 @@ public:
 
     /// One statement, with a "?" for each value. It is prepared once and kept.
     bool run(const std::string &sql, const std::vector<SqlValue> &values = {},
-             const RowHandler &onRow = {});
+             const RowHandler &onRow = {}, Report report = Report::Message);
     int lastInsertedId() const;
 
     /// All that \a work writes, or nothing when it gives false. May be nested.
@@ -54,7 +55,7 @@ public:
 
 private:
     sqlite3_stmt *prepared(const std::string &sql);
-    bool fail();
+    bool fail(const char *shownStatement = nullptr);
 
     sqlite3 *m_handle = nullptr;
     std::map<std::string, sqlite3_stmt *> m_statements;

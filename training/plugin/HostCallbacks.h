@@ -15,7 +15,7 @@ struct HostCallbacks
 {
     /// The module has ended. Comes before the two map windows are given back.
     using Close = void (*)();
-    /// The course of that id, or null. It stays the host's and lives until the module has ended.
+    /// The course of that id, or null. It stays the host's, but its header keeps the pointer.
     using GetPath = SLPath *(*)(QString id);
     /// The map window has no parent any more and is the host's again.
     using ReturnWin2D = void (*)();

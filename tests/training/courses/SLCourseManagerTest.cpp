@@ -93,6 +93,11 @@ TEST_F(SLCourseManagerTest, aUsersCoursesAreSavedChangedAndDeleted)
     SLConfig::instance()->globalDataFolder = folders.root.filePath("other");
     QDir().mkpath(folders.root.filePath("other/UserCourses/Meier"));
     EXPECT_EQ(usersCourses(), "");
+
+    const QString copy = folders.root.filePath("other/UserCourses/Meier/Fitness01.krs");
+    QFile::copy(folders.data + "UserCourses/Meier/Fitness01.krs", copy);
+    const QString id = manager().getUserCourses(1, &user, 0).at(0)->idText;
+    EXPECT_EQ(manager().getPath(id)->getFileName(), copy) << "the one to change or delete";
 }
 
 TEST_F(SLCourseManagerTest, aCourseThatCannotBeWrittenStaysTheCallers)
