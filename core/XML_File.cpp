@@ -2,6 +2,7 @@
 
 #include "core/FillText.h"
 #include "core/ProgramKind.h"
+#include "core/XmlText.h"
 #include "core/XmlTree.h"
 #include "platform/LocalTime.h"
 #include "platform/QtPaths.h"
@@ -23,16 +24,6 @@ bool isElementName(const QString &name)
                || c == '_';
     };
     return !name.isEmpty() && std::all_of(name.begin(), name.end(), isAllowed);
-}
-
-/// Without the characters that no XML file can hold: one of them would make the file unreadable.
-QString storable(QString text)
-{
-    const auto isForbidden = [](QChar c) {
-        return (c < ' ' && c != '\t' && c != '\n' && c != '\r') || c.unicode() >= 0xFFFE;
-    };
-    text.resize(std::remove_if(text.begin(), text.end(), isForbidden) - text.begin());
-    return text;
 }
 
 /// One part of a compound value: written as an attribute, elsewhere also kept as a child element.
@@ -107,7 +98,7 @@ bool XML_File::startSaving(const QString &fileName, const QString &formatName, M
 
     QDomDocument document;
     document.appendChild(document.createElement("Root"));
-    document.documentElement().setAttribute("FileFormat", storable(formatName));
+    document.documentElement().setAttribute("FileFormat", storableInXml(formatName));
     start(fileName, mode);
     m_document = document;
     m_element = document.documentElement();
@@ -364,7 +355,7 @@ void XML_File::writeString(const QString &name, const QString &value)
 {
     XML_File child = addChild(name);
     if (child.isValid() && !value.isEmpty())
-        child.m_element.appendChild(m_document.createTextNode(storable(value)));
+        child.m_element.appendChild(m_document.createTextNode(storableInXml(value)));
 }
 
 void XML_File::writeCDATA(const QString &name, const QString &value)
@@ -373,7 +364,7 @@ void XML_File::writeCDATA(const QString &name, const QString &value)
     if (!child.isValid())
         return;
     // "]]>" ends a section: a text that holds it goes on in another one.
-    const QString text = storable(value);
+    const QString text = storableInXml(value);
     int start = 0;
     for (int end = text.indexOf("]]>"); end >= 0; end = text.indexOf("]]>", start)) {
         child.m_element.appendChild(

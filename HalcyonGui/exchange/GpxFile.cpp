@@ -3,10 +3,10 @@
 #include "HalcyonGui/exchange/PointHeight.h"
 #include "base/NumberText.h"
 #include "core/XmlTree.h"
+#include "geoobjects/exchange/ImportedValues.h"
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
-#include "gps/GpsRecords.h"
 #include "platform/ReadFile.h"
 #include "platform/WriteFile.h"
 
@@ -19,12 +19,11 @@ constexpr int root = 0;
 std::optional<P2D> readPosition(const XmlTree &tree, int element)
 {
     bool hasLongitude = false, hasLatitude = false;
-    const GpsPosition position(
-        tree.attribute(element, QLatin1String("lon")).toDouble(&hasLongitude),
-        tree.attribute(element, QLatin1String("lat")).toDouble(&hasLatitude));
-    if (!hasLongitude || !hasLatitude || !position.isOnEarth())
+    const P2D position(tree.attribute(element, QLatin1String("lon")).toDouble(&hasLongitude),
+                       tree.attribute(element, QLatin1String("lat")).toDouble(&hasLatitude));
+    if (!hasLongitude || !hasLatitude || !isOnEarth(position))
         return std::nullopt;
-    return P2D(position.longitude, position.latitude);
+    return position;
 }
 
 void addWaypoint(const XmlTree &tree, int element)
@@ -33,7 +32,7 @@ void addWaypoint(const XmlTree &tree, int element)
     if (!position)
         return;
     const auto textOf = [&](const char *name) {
-        return QString::fromLatin1(tree.text(tree.findBelow(element, name)).toLatin1());
+        return reducedToLatin1(tree.text(tree.findBelow(element, name)));
     };
 
     const QString name = textOf("name");
@@ -51,16 +50,14 @@ void addLine(const XmlTree &tree, int element, const QString &defaultName,
     auto *line = new Path(Path::Line);
     const int name = tree.findBelow(element, "name");
     line->setName(name == XmlTree::none ? defaultName : tree.text(name));
+    std::vector<P2D> positions;
     for (const int part : parts) {
-        for (const int pointElement : tree.findAllBelow(part, pointName)) {
-            if (const auto position = readPosition(tree, pointElement)) {
-                PathPoint point;
-                point.setGeoPosition(*position);
-                line->appendPoint(point, true);
-            }
+        for (const int point : tree.findAllBelow(part, pointName)) {
+            if (const auto position = readPosition(tree, point))
+                positions.push_back(*position);
         }
     }
-    line->refreshDrawables();
+    appendGeoPositions(*line, positions);
     GeoObjectManager::instance()->addObject(line);
 }
 

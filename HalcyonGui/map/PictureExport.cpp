@@ -25,7 +25,13 @@ PictureExport::PictureExport(QWidget *window, const QString &fileName, ImageCapt
 
 QImage PictureExport::renderOffscreen(QWidget *window, DispOpenGL *display, OffscreenAction &action)
 {
-    const int width = display->getWidth(), height = display->getHeight();
+    return renderOffscreen(window, display, action, {display->getWidth(), display->getHeight()});
+}
+
+QImage PictureExport::renderOffscreen(QWidget *window, DispOpenGL *display, OffscreenAction &action,
+                                      const QSize &size)
+{
+    const int width = size.width(), height = size.height();
     RenderTexture buffer(width, height);
     if (!buffer.Initialize()) {
         QMessageBox::warning(window, mapText(window, MapText::Error),

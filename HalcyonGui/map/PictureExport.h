@@ -28,6 +28,8 @@ public:
     /// The display's picture in the size of its view, drawn outside of every window. None, after a
     /// message, when the graphics memory does not allow it.
     static QImage renderOffscreen(QWidget *window, DispOpenGL *display, OffscreenAction &action);
+    static QImage renderOffscreen(QWidget *window, DispOpenGL *display, OffscreenAction &action,
+                                  const QSize &size);
 
 private:
     QPixmap makePicture() const; ///< null after a failure

@@ -28,6 +28,7 @@ WinObject::WinObject(QWidget *parent, Qt::WindowFlags flags) : GUIObject(parent,
     connectPages();
     connectList();
     connectRegistry();
+    connectFileCommands();
     connectDeviceCommands();
     offerCommands();
     objectListView->addObjects(GeoObjectManager::instance()->getObjects());

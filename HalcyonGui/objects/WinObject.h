@@ -1,5 +1,6 @@
 #pragma once
 
+#include "HalcyonGui/exchange/ExchangeFrame.h"
 #include "HalcyonGui/objects/GUIObject.h"
 #include "base/algebra/Vector.h"
 
@@ -82,6 +83,40 @@ public slots:
     void slotShowAll() override;
     void slotElevationChanged();
 
+    // WinObjectImport.cpp
+    void slotImportSGN();
+    void slotImportPTH();
+    void slotImportGPX();
+    void slotImportASCII();
+    void slotImportPOI();
+    void slotImportCSV();
+    void slotImportOVL();
+    void slotImportXOL();
+    void slotImportCRS();
+    void actionImportMagellanWegpunkt();
+    void actionImportMagellanRoute();
+    void actionImportMagellanTrack();
+    void actionImportMagellanGeoCache();
+
+    // WinObjectExport.cpp
+    void slotExportSGN();
+    void slotExportPTH();
+    void slotExportGPX();
+    void slotExportASCII();
+    void slotExportASCIILUREF();
+    void slotExportOVL();
+    void slotExportKML();
+    void slotExportCRS();
+    void slotExportVelmontPath();
+    void actionExportMagellanWegpunkt();
+    void actionExportMagellanRoute();
+    void actionExportMagellanTrack();
+    void actionExportMagellanGeoCache();
+
+    // WinObjectContainer.cpp
+    void slotPackContainer();
+    void slotUnPackContainer();
+
     // WinObjectViews.cpp: the order of drawing, and showing an object in a view
     void slotPrioTopButtonClicked() override { moveCurrentRow(-objectListView->countItems()); }
     void slotPrioFastUpButtonClicked() override { moveCurrentRow(-fastStep); }
@@ -125,8 +160,8 @@ private:
     void updateViews();
 
     // WinObjectCommands.cpp
+    void connectFileCommands();
     void offerCommands();
-    void hideWhatIsNotThereYet();
     void updateActionStates();
     void updateEditActions(bool hasSelection);
 
@@ -144,6 +179,22 @@ private:
     void createPathObject(Path *path);
     void createPointObject(const std::function<void(POI &)> &place);
 
+    // WinObjectImport.cpp
+    void importFiles(const ExchangeFrame::Format &format, const QString &proposal,
+                     const std::function<bool(const QString &)> &read);
+    QStringList importOverlays(const ExchangeFrame::Format &format,
+                               const std::function<bool(const QString &)> &read);
+    void importPointLists(const ExchangeFrame::Format &format, const QString &error,
+                          int (*progressStep)(int count));
+
+    // WinObjectExport.cpp
+    void exportLines(const ExchangeFrame::Format &format, const QString &error,
+                     const std::function<bool(const Path &, const QString &)> &write);
+    void exportLinesAsText(int system);
+
+    // WinObjectContainer.cpp
+    bool unpackContainer(const QString &file);
+
     // WinObjectDevices.cpp
     void connectDeviceCommands();
 
@@ -151,6 +202,7 @@ private:
     void swapCurrentRow(int rows);
     void moveCurrentRow(int rows);
 
+    ExchangeFrame m_exchange;
     GvGeoObject *m_currentObject = nullptr;
     GvGUID m_shownId = 0; ///< an undo shows its object, whichever is current
     bool m_firstPdaSync = true;

@@ -5,6 +5,42 @@
 #include "core/VersionControl.h"
 #include "geoobjects/model/GeoObjectManager.h"
 
+void WinObject::connectFileCommands()
+{
+    const std::pair<QAction *, void (WinObject::*)()> commands[] = {
+        {fileImportSGNFileAction, &WinObject::slotImportSGN},
+        {fileImportPTHFileAction, &WinObject::slotImportPTH},
+        {fileImport_GPX__Datei_Action, &WinObject::slotImportGPX},
+        {fileImportSimpleASCIIPathAction, &WinObject::slotImportASCII},
+        {fileImport_ASCII_POI_Action, &WinObject::slotImportPOI},
+        {fileImport_ASCII__CSV_Action, &WinObject::slotImportCSV},
+        {fileImportASCIIOVLOverlayAction, &WinObject::slotImportOVL},
+        {fileImportSwissMapAction, &WinObject::slotImportXOL},
+        {fileImport_CRS_Datei_Action, &WinObject::slotImportCRS},
+        {fileImport_Magellan_Wegpunkt_Action, &WinObject::actionImportMagellanWegpunkt},
+        {fileImport_Magellan_Routen_Action, &WinObject::actionImportMagellanRoute},
+        {fileImport_Magellan_Track_Action, &WinObject::actionImportMagellanTrack},
+        {fileImport_Magellan_GeoCaching_Action, &WinObject::actionImportMagellanGeoCache},
+        {fileExportSGNFileAction, &WinObject::slotExportSGN},
+        {fileExportPTHFileAction, &WinObject::slotExportPTH},
+        {fileExport_GPX__Datei_Action, &WinObject::slotExportGPX},
+        {fileExportSimpleASCIIFileAction, &WinObject::slotExportASCII},
+        {fileExportASCII_Datei_LUREFAction, &WinObject::slotExportASCIILUREF},
+        {fileExportASCIIOVLFileAction, &WinObject::slotExportOVL},
+        {fileExport_KLM_Datei_Action, &WinObject::slotExportKML},
+        {fileExport_CRS_Datei_Action, &WinObject::slotExportCRS},
+        {fileExportVelmontAction, &WinObject::slotExportVelmontPath},
+        {fileExport_Magellan_Wegpunkt_Action, &WinObject::actionExportMagellanWegpunkt},
+        {fileExport_Magellan_Routen_Action, &WinObject::actionExportMagellanRoute},
+        {fileExport_Magellan_Track_Action, &WinObject::actionExportMagellanTrack},
+        {fileExport_Magellan_GeoCaching_Action, &WinObject::actionExportMagellanGeoCache},
+        {datei_Projekt_Container_packing_Action, &WinObject::slotPackContainer},
+        {datei_Projekt_Container_expand_Action, &WinObject::slotUnPackContainer},
+    };
+    for (const auto &[action, slot] : commands)
+        connect(action, &QAction::triggered, this, slot);
+}
+
 void WinObject::offerCommands()
 {
     const int edition = VersionControl::instance()->getEdition();
@@ -21,47 +57,11 @@ void WinObject::offerCommands()
         if (!rule.isOffered)
             withdraw(rule.action);
     }
-    hideWhatIsNotThereYet();
 
     for (QMenu *menu : {importMenu, exportMenu, pdaMenu, tarnMenu})
         menu->menuAction()->setVisible(hasEntries(menu));
     if (edition == 7)
         MenuBarEditor->removeAction(pdaMenu->menuAction());
-}
-
-/// Commands that the program does not have yet. Whoever adds one takes it out here and connects it.
-void WinObject::hideWhatIsNotThereYet()
-{
-    QAction *const missing[] = {
-        // sign, path, overlay and text files
-        fileImportSGNFileAction, fileExportSGNFileAction, fileImportPTHFileAction,
-        fileExportPTHFileAction, fileImportASCIIOVLOverlayAction, fileExportASCIIOVLFileAction,
-        fileImportSimpleASCIIPathAction, fileExportSimpleASCIIFileAction,
-        fileExportASCII_Datei_LUREFAction, fileImport_ASCII_POI_Action,
-        fileImport_ASCII__CSV_Action, fileImportSwissMapAction,
-
-        // GPX
-        fileImport_GPX__Datei_Action, fileExport_GPX__Datei_Action,
-
-        // KML, courses, project containers
-        fileExport_KLM_Datei_Action, fileImport_CRS_Datei_Action, fileExport_CRS_Datei_Action,
-        datei_Projekt_Container_packing_Action, datei_Projekt_Container_expand_Action,
-
-        // tours for the training software
-        fileExportVelmontAction,
-
-        // files of GPS receivers
-        fileImport_Magellan_Wegpunkt_Action, fileImport_Magellan_Routen_Action,
-        fileImport_Magellan_Track_Action, fileImport_Magellan_GeoCaching_Action,
-        fileExport_Magellan_Wegpunkt_Action, fileExport_Magellan_Routen_Action,
-        fileExport_Magellan_Track_Action, fileExport_Magellan_GeoCaching_Action,
-
-        // the end of the list
-        nullptr};
-    for (QAction *action : missing) {
-        if (action)
-            withdraw(action);
-    }
 }
 
 /// The exports.

@@ -32,8 +32,11 @@ FileToWrite askForFileToWrite(QWidget *parent, const QString &caption, const QSt
     while (dialog.exec() == QDialog::Accepted && !dialog.selectedFiles().isEmpty()) {
         FileToWrite file{dialog.selectedFiles().first(),
                          std::max(0, filters.indexOf(dialog.selectedNameFilter()))};
-        addFileExtension(file.fileName, types[file.type].extension);
-        if (!QFile::exists(file.fileName))
+        const FileType &type = types[file.type];
+        addFileExtension(file.fileName, type.extension);
+        const QStringList targets =
+            type.targetsOf ? type.targetsOf(file.fileName) : QStringList(file.fileName);
+        if (std::none_of(targets.begin(), targets.end(), qOverload<const QString &>(QFile::exists)))
             return file;
 
         const int answer = askToReplace(parent, question, questionCaption);

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <QString>
+#include <QStringList>
+#include <functional>
 #include <vector>
 
 class QWidget;
@@ -10,6 +11,8 @@ struct FileType
 {
     QString filter;    ///< "JPEG-Image (*.jpg)"
     QString extension; ///< ".jpg"
+    /// The files that are written for a chosen name, where that is not the name itself.
+    std::function<QStringList(const QString &)> targetsOf = {};
 };
 
 struct FileToWrite

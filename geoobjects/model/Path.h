@@ -132,6 +132,15 @@ public:
     /// Its points are WPa1, WPa2, ...; no name in the list is used again, for route or points.
     void appendAsGpsRoute(std::vector<GpsRoute> &routes, char prefix) const;
 
+    // Exchange files (geoobjects/exchange/). A failed write leaves the old file; the readers fill a
+    // new line, and give it no point when they fail.
+    bool writePath2DFile(const QString &fileName) const;
+    bool readPath2DFile(const QString &fileName);                 ///< names the line after the file
+    static bool isProtectedPath2DFile(const QByteArray &content); ///< enciphered: not readable
+    bool writeCoordinateText(const QString &fileName, int system) const; ///< a CoordSystem
+    /// Latitude and longitude, or the grid of Luxembourg; it finds the separator by itself.
+    bool readCoordinateText(const QString &fileName);
+
     /// The record shares the points that have not changed with the records taken before.
     void getState(PathState &state) const;
     /// True when the kind has changed. Lock, remark and visibility are not undone: they are only

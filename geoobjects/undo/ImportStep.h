@@ -15,12 +15,17 @@ public:
 
     ~ImportStep()
     {
-        if (GeoObjectManager::instance()->getObjectCount() == int(m_before.size()))
+        if (!hasObjects())
             return;
         auto command = std::make_unique<CmdGomChanged>(
             QCoreApplication::translate("Objektfenster", "Objekt erstellt"));
         command->setObjects(std::move(m_before));
         UndoStack::push(std::move(command));
+    }
+
+    bool hasObjects() const
+    {
+        return GeoObjectManager::instance()->getObjectCount() != int(m_before.size());
     }
 
 private:

@@ -1,0 +1,149 @@
+#include "geoobjects/exchange/OvlFile.h"
+
+#include "core/VersionControl.h"
+#include "geoobjects/model/POI.h"
+#include "geoobjects/model/Path.h"
+#include "platform/QtPaths.h"
+#include "platform/ReadFile.h"
+#include "platform/WriteFile.h"
+
+#include <QBuffer>
+#include <QDir>
+#include <QImageReader>
+
+namespace {
+
+/// The lines of a symbol below its heading; none for an object that the format does not have.
+using Lines = QStringList;
+
+QString colorLine(const ColorRGBA &color)
+{
+    return "Col=" + QString::number(OvlFile::colorToCode(color));
+}
+
+Lines positionLines(const P2D &position, const QString &index = {})
+{
+    return {"XKoord" + index + '=' + QString::number(position.x, 'f', 6),
+            "YKoord" + index + '=' + QString::number(position.y, 'f', 6)};
+}
+
+/// Empty when it can't be loaded.
+QByteArray toBitmap(const QString &picture)
+{
+    QImageReader reader(resolvePath(picture));
+    reader.setDecideFormatFromContent(true);
+    QBuffer bitmap;
+    return reader.read().save(&bitmap, "BMP") ? bitmap.data() : QByteArray();
+}
+
+/// Stores the picture in \a folder as "name.bmp", or as "name1.bmp", ... when that is another file.
+/// The overlay is of use without its bitmaps, so a failure is none of the export.
+QString storeBitmap(const QString &picture, const QDir &folder)
+{
+    const QByteArray bitmap = toBitmap(picture);
+    const QString name = QFileInfo(resolvePath(picture)).baseName();
+    for (int number = 0;; ++number) {
+        const QString path = folder.filePath(name + (number ? QString::number(number) : "") + ".bmp");
+        if (!QFileInfo::exists(path)) {
+            if (!bitmap.isEmpty() && !writeFile(path, bitmap))
+                qWarning("The bitmap %s could not be written.", qUtf8Printable(path));
+            return path;
+        }
+        if (QFileInfo(path) == QFileInfo(resolvePath(picture)) || readFile(path) == bitmap)
+            return path;
+    }
+}
+
+Lines writePictureSymbol(const POI &sign, const QDir &folder)
+{
+    const QString picture = sign.getPictureFile(Which::Only2D);
+    if (picture.isEmpty())
+        return {};
+    return Lines{"Typ=1",   "Group=1",     "Width=100",
+                 "Height=100", "Dir=100",  "Zoom=1",
+                 "Trans=2", "TransByte=1", "Path=" + storeBitmap(picture, folder)}
+           + positionLines(sign.getPosition());
+}
+
+Lines writeTextSymbol(const POI &sign)
+{
+    const QString color = colorLine(sign.getTextColor(Which::Only2D));
+    return Lines{"Typ=2", "Group=1", color, "Area=1", "Zoom=1", "Size=150", "Font=1", "Dir=100"}
+           + positionLines(sign.getPosition()) + Lines{"Text=" + sign.getText(Which::Only2D)};
+}
+
+Lines writeMarkerSymbol(const POI &sign)
+{
+    const QString color = colorLine(sign.getFrameColor(Which::Only2D));
+    return Lines{"Typ=5",  "Group=1", "Width=20", "Height=20", color,
+                 "Area=2", "Zoom=1",  "Size=100", "Font=1",    "Dir=100"}
+           + positionLines(sign.getPosition());
+}
+
+Lines writePoi(const POI &sign, const QDir &folder)
+{
+    switch (sign.getDrawType()) {
+    case POI::Picture2D:
+        return writePictureSymbol(sign, folder);
+    case POI::Text2D:
+    case POI::Annotation2D:
+        return writeTextSymbol(sign);
+    case POI::Marker2D:
+        return writeMarkerSymbol(sign);
+    default:
+        return {};
+    }
+}
+
+Lines writePath(const Path &path, const char *type, const char *style)
+{
+    const QString color = colorLine(path.getPathColor(Which::Only2D));
+    Lines lines{type, "Group=1", color, "Zoom=1", "Size=102", style};
+    lines += "Punkte=" + QString::number(path.getNumPoints());
+    for (int i = 0; i < path.getNumPoints(); ++i)
+        lines += positionLines(path.getPoint(i)->getGeoPosition(), QString::number(i));
+    return lines;
+}
+
+Lines writeLine(const Path &line)
+{
+    return writePath(line, "Typ=3", "Art=1");
+}
+
+Lines writeArea(const Path &area)
+{
+    return writePath(area, "Typ=4", "Area=2");
+}
+
+Lines writeSymbol(const GvGeoObject &object, const QDir &folder)
+{
+    if (const auto *path = dynamic_cast<const Path *>(&object))
+        return path->getKind() == Path::Area ? writeArea(*path) : writeLine(*path);
+    return writePoi(static_cast<const POI &>(object), folder);
+}
+
+Lines writeTrailer(int symbols)
+{
+    return {"[Overlay]",   "Symbols=" + QString::number(symbols),
+            "[MapLage]",   VersionControl::instance()->getOvlMapName(),
+            "DimmFc=100",  "ZoomFc=96",
+            "CenterLat=0", "CenterLong=0",
+            "RefOn=0"};
+}
+
+} // namespace
+
+bool OvlFile::write(const QString &fileName) const
+{
+    const QDir folder = QFileInfo(fileName).absoluteDir();
+    Lines lines;
+    int symbols = 0;
+    for (const GvGeoObject *object : m_objects) {
+        if (const Lines symbol = writeSymbol(*object, folder); !symbol.isEmpty())
+            lines << QString("[Symbol %1]").arg(++symbols) << symbol;
+    }
+    lines += writeTrailer(symbols);
+    for (QString &line : lines) // a text of several lines would be read as keys
+        line.replace('\r', ' ').replace('\n', ' ');
+    return writeFile(fileName, lines.join("\r\n").toLatin1());
+}
