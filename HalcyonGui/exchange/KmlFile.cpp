@@ -96,7 +96,9 @@ QString placemarkOf(const POI &point)
 {
     bool hasSign = false;
     const QString text = point.getText(Which::Only2D, &hasSign);
-    const QString picture = point.getPictureFile(Which::Only2D);
+    // The other kinds of sign hold the name of the default picture without showing it.
+    const QString picture =
+        point.getDrawType() == POI::Picture2D ? point.getPictureFile(Which::Only2D) : QString();
     QString description, style;
     if (hasSign) {
         description = "    <description>" + cdata(text) + "</description>\n";
@@ -115,8 +117,8 @@ QString placemarkOf(const Path &path)
     QString coordinates;
     for (int i = 0; i < rows; ++i) {
         const P2D position = path.getPoint(i % count)->getGeoPosition();
-        coordinates +=
-            QString(isArea ? 15 : 8, ' ') + degrees(position.x) + ',' + degrees(position.y) + ",0\n";
+        coordinates += QString(isArea ? 15 : 8, ' ') + degrees(position.x) + ','
+                       + degrees(position.y) + ",0\n";
     }
     return (isArea ? areaForm : lineForm)
         .arg(cdata(path.getName()), kmlColor(path.getPathColor(Which::Only2D)), coordinates);

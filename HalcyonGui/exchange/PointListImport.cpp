@@ -76,7 +76,8 @@ void PointListImport::addToMap(int progressStep) const
     beginWaitCursor();
     QProgressDialog progress(QString("Import von %1 POIs.").arg(count()), tr("Abbruch"), 0, count());
     progress.setWindowModality(Qt::ApplicationModal); // it lets events through; none may edit
-    progress.show();
+    progress.setMinimumDuration(0);
+    progress.setValue(0);
     for (int i = count() - 1; i >= 0 && !progress.wasCanceled(); --i) {
         auto *point = new POI(POI::Text2D, POI::Text3D);
         point->setWgs84Position(m_rows[i].position);

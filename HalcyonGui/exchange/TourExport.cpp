@@ -10,6 +10,7 @@
 #include "platform/QtPaths.h"
 #include "platform/WriteFile.h"
 #include "views/Globals.h"
+#include "views/printing/Path2D.h"
 
 #include <QBuffer>
 #include <QDir>
@@ -42,7 +43,8 @@ void TourExport::run(const Path &line) const
     const QString folder = findTourFolder();
     if (folder.isEmpty())
         return;
-    if (name.contains('/') || name.contains('\\') || !(line.getLength() < TrainingTour::maxLength)) {
+    if (name.contains('/') || name.contains('\\')
+        || !(line.getLength() < TrainingTour::maxLength)) {
         ExchangeFrame::showError(tr("Die Höhenprofildatei konnte nicht geschrieben werden."),
                                  m_window);
         return;
@@ -52,6 +54,7 @@ void TourExport::run(const Path &line) const
         return;
     beginWaitCursor();
     writeFiles(line, stem);
+    g_path2D->setRefresh(true);
     endWaitCursor();
 }
 
@@ -70,7 +73,8 @@ QString TourExport::findTourFolder() const
     }
     const QString folder = resolvePath(installed + "/ActionMap");
     if (!QDir().mkpath(folder))
-        return fail(tr("Das Tourenverzeichnis für ERGO STRIDELINE II konnte nicht angelegt werden."));
+        return fail(
+            tr("Das Tourenverzeichnis für ERGO STRIDELINE II konnte nicht angelegt werden."));
     return folder;
 }
 

@@ -15,11 +15,17 @@ namespace {
 const char header[] = "# Path2D file format V1.0 - Orbiscape";
 const char countLabel[] = "Pathsize:", selectedLabel[] = "selectedPoint:";
 constexpr int firstPointLine = 3;
+constexpr int zoneCount = 120;
 
-int nearestMeridian(double longitude)
+/// In the zone of the nearest meridian. The zones count eastward all around the earth.
+P2D toGaussKrueger(const P2D &position)
 {
-    const int meridian = 3 * int(std::floor((longitude + 1.5) / 3));
-    return meridian < 0 ? meridian + 360 : meridian;
+    const int zone = int(std::floor((position.x + 1.5) / 3));
+    GeoDatumConverter converter;
+    converter.setWgs84ToDhdn();
+    P2D grid;
+    converter.wgs84ToGaussKrueger(3 * zone, position.y, position.x, &grid.x, &grid.y);
+    return zone < 0 ? grid + V2D(zoneCount * 1e6, 0) : grid;
 }
 
 /// Easting and northing, separated by a tab or else by a blank; further columns follow a tab.
@@ -36,10 +42,9 @@ std::optional<P2D> readPosition(const QString &line)
     const double northing = numberOrZero(tab < 1 ? rest : rest.left(tab));
 
     const double zone = std::trunc(easting / 1e6);
-    if (std::abs(zone) > 120)
+    if (std::abs(zone) > zoneCount)
         return std::nullopt;
-    P2D position = GeoDatumConverter().gaussKruegerZoneToWgs84(int(zone), easting, northing);
-    position.x = std::remainder(position.x, 360);
+    const P2D position = GeoDatumConverter().gaussKruegerZoneToWgs84(int(zone), easting, northing);
     return isOnEarth(position) ? std::optional(position) : std::nullopt;
 }
 
@@ -47,17 +52,13 @@ std::optional<P2D> readPosition(const QString &line)
 
 bool Path::writePath2DFile(const QString &fileName) const
 {
-    GeoDatumConverter converter;
-    converter.setWgs84ToDhdn();
     std::string text = std::string(header) + '\n' + countLabel + ' '
                        + std::to_string(getNumPoints()) + '\n' + selectedLabel + " 0";
     for (const auto &point : m_points) {
         const P2D position = point->getGeoPosition();
         if (!isOnEarth(position))
             return false;
-        P2D grid;
-        converter.wgs84ToGaussKrueger(nearestMeridian(position.x), position.y, position.x, &grid.x,
-                                      &grid.y);
+        const P2D grid = toGaussKrueger(position);
         text += '\n' + formatFixed(grid.x, 2) + " \t " + formatFixed(grid.y, 2);
     }
     return writeFile(fileName, QByteArray::fromStdString(text));

@@ -8,6 +8,7 @@
 #include "platform/WriteFile.h"
 #include "sample/installation/HeartRateDump.h"
 #include "sample/installation/TiffWriter.h"
+#include "sample/installation/WatchRecording.h"
 #include "sample/landscape/RoadRoute.h"
 #include "sample/painting/TitlePicture.h"
 
@@ -232,4 +233,13 @@ bool writeExampleProject(const QString &programFolder, const P2D &corner)
     }
     project.closeProject();
     return isWritten;
+}
+
+bool writeExampleTrack(const QString &programFolder, const P2D &corner)
+{
+    const Landscape &land = Landscape::instance();
+    const Tour tour = chooseTour(land);
+    return writeWatchRecording(programFolder + "/Wanderung.gpx",
+                               findWalk(land, {tour.start.centre, startView, tour.end.centre}),
+                               V2D(corner));
 }

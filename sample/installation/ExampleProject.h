@@ -16,3 +16,5 @@ bool writeMarkerPictures(const QString &programFolder);
 /// \a corner is the landscape's place in the grid that the coordinate service is set to. The
 /// registry of map objects must be empty.
 bool writeExampleProject(const QString &programFolder, const P2D &corner);
+/// "Wanderung.gpx", where the import dialog begins: another way between the hike's two villages.
+bool writeExampleTrack(const QString &programFolder, const P2D &corner);

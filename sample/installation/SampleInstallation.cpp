@@ -326,7 +326,8 @@ bool SampleInstallation::writeExample() const
     if (m_mapLevels == 0)
         return true;
     const MapSystemScope grid(m_edition);
-    return writeExampleProject(programFolder(), m_region.data.min);
+    return writeExampleTrack(programFolder(), m_region.data.min)
+           && writeExampleProject(programFolder(), m_region.data.min);
 }
 
 bool SampleInstallation::writeOverview() const
@@ -383,6 +384,12 @@ bool SampleInstallation::writeInstallValues() const
     values.set(m_edition.registryKey + "\\Aerolux\\2.0", "INSTDIR", programFolder());
     values.set(m_edition.registryKey + '\\' + productName + "\\2.0", "INSTDIR", productFolder());
     values.set(ModuleFiles::installKey, ModuleFiles::installValue, trainingFolder());
+<<<<<<< HEAD
     values.set(DeviceLink::settingKey, DeviceLink::settingName, deviceFolder());
     return values.save(valuesFile());
+=======
+    const QString tours = m_folder + "/tours"; // stands for the device firm's training software
+    values.set("SOFTWARE\\VELMONT\\STRIDELINE2_INSTALL", "", tours);
+    return QDir().mkpath(tours) && values.save(valuesFile());
+>>>>>>> 914669e (Test the exchange formats; damaged files, GPX speed figures and a watch's file in the sample)
 }

@@ -25,6 +25,7 @@ bool measureEditing(const std::string &folder);
 bool measureDelaunay(const std::string &folder);
 bool measureExport(const std::string &folder);
 bool measureFlight(const std::string &folder);
+bool measureGpx(const std::string &folder);
 bool measureObjects(const std::string &folder);
 bool measurePlaces(const std::string &folder);
 bool measureProfile(const std::string &folder);

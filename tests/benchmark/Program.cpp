@@ -98,8 +98,8 @@ bool isProbeProcess(int argc, char **argv)
     if (argc < 4 || argv[1] != std::string("--probe"))
         return false;
     for (const Probe *probe :
-         {&editingProbe, &exportProbe, &firstPictureProbe, &flightProbe, &objectFlightProbe,
-          &objectEditProbe, &posterProbe, &profileProbe, &rideProbe}) {
+         {&editingProbe, &exportProbe, &firstPictureProbe, &flightProbe, &gpxProbe,
+          &objectFlightProbe, &objectEditProbe, &posterProbe, &profileProbe, &rideProbe}) {
         if (argv[2] == std::string(probe->name))
             chosenProbe = probe;
     }

@@ -11,8 +11,8 @@ struct Probe
     void (*start)(); ///< called as soon as the application object stands; ends the process
 };
 
-extern const Probe editingProbe, exportProbe, firstPictureProbe, flightProbe, objectFlightProbe,
-    objectEditProbe, profileProbe, rideProbe;
+extern const Probe editingProbe, exportProbe, firstPictureProbe, flightProbe, gpxProbe,
+    objectFlightProbe, objectEditProbe, profileProbe, rideProbe;
 
 extern const Probe posterProbe;
 

@@ -19,11 +19,14 @@ struct Group
 };
 
 constexpr Group groups[] = {
-    {"delaunay", measureDelaunay},     {"start", measureStart},     {"flight", measureFlight},
-    {"containers", measureContainers}, {"places", measurePlaces},   {"tiles", measureTiles},
-    {"search", measureSearch},         {"objects", measureObjects}, {"editing", measureEditing},
-    {"training", measureTraining},     {"export", measureExport},   {"printing", measurePrinting},
-    {"profile", measureProfile},       {"ride", measureRide},
+    {"delaunay", measureDelaunay}, {"start", measureStart},
+    {"flight", measureFlight},     {"containers", measureContainers},
+    {"places", measurePlaces},     {"tiles", measureTiles},
+    {"search", measureSearch},     {"objects", measureObjects},
+    {"editing", measureEditing},   {"gpx", measureGpx},
+    {"training", measureTraining}, {"export", measureExport},
+    {"printing", measurePrinting}, {"profile", measureProfile},
+    {"ride", measureRide},
 };
 
 /// Whatever else the machine does disturbs the figures.

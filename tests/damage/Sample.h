@@ -22,6 +22,7 @@ using Samples = std::vector<Sample>;
 Samples courseSamples();   ///< courses and settings of the training module
 Samples geometrySamples(); ///< meshes, curves and domains
 Samples heartRateSamples();
+Samples exchangeSamples(); ///< the files from which map objects are imported
 Samples pictureSamples();
 Samples tileSamples();      ///< tiled pictures and heights, pyramids
 Samples containerSamples(); ///< containers, their lists, blob files and directories

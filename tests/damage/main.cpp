@@ -147,8 +147,8 @@ Samples allSamples()
 {
     Samples all;
     for (const auto &group :
-         {geometrySamples, pictureSamples, tileSamples, containerSamples, recordSamples,
-          courseSamples, rideSamples, gpsSamples, heartRateSamples}) {
+         {exchangeSamples, geometrySamples, pictureSamples, tileSamples, containerSamples,
+          recordSamples, courseSamples, rideSamples, gpsSamples, heartRateSamples}) {
         const Samples samples = group();
         all.insert(all.end(), samples.begin(), samples.end());
     }

@@ -5,6 +5,7 @@
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "core/ProjectManager.h"
 #include "engine/DispOpenGL.h"
+#include "tests/program/aerolux/Pictures.h"
 #include "tests/support/Dialogs.h"
 #include "tests/support/map/MapObjects.h"
 #include "views/WAerolux.h"
@@ -18,24 +19,6 @@
 // One story: each test goes on where the one before has ended.
 
 namespace {
-
-template <typename View>
-QImage finalPicture(View *view)
-{
-    EXPECT_TRUE(QTest::qWaitFor([view] { return !view->needsRedraw(); }, 30000));
-    QTest::qWait(300); // the idle tick lays the lines on the terrain
-    return view->grabFramebuffer();
-}
-
-int countChangedPixels(const QImage &before, const QImage &after)
-{
-    int count = 0;
-    for (int y = 0; y < before.height(); ++y) {
-        for (int x = 0; x < before.width(); ++x)
-            count += before.pixel(x, y) != after.pixel(x, y);
-    }
-    return count;
-}
 
 QByteArray contentOf(const QString &fileName)
 {

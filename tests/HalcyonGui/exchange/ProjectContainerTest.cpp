@@ -1,0 +1,125 @@
+#include "HalcyonGui/exchange/ContainerPacker.h"
+#include "HalcyonGui/exchange/ContainerUnpacker.h"
+
+#include "tests/geoobjects/Objects.h"
+#include "tests/support/Folder.h"
+
+#include <QScopeGuard>
+#include <csignal>
+#include <sys/resource.h>
+
+struct ProjectContainerTest : ObjectsFixture
+{
+    Folder source, target;
+
+    POI &addPicture(const QString &name, const QByteArray &content)
+    {
+        POI &point = add(makeGeoPoint("Bild", {9, 50}, POI::Picture2D, POI::Picture3D));
+        point.setPictureFile(Which::Both, source.write(name, content));
+        return point;
+    }
+    void addLink(const QString &link) { add(makeGeoPath("Weg", {{9, 50}})).setLink(link); }
+    ContainerPacker::Result pack(const QString &file)
+    {
+        return ContainerPacker(file, registry.getObjects()).write();
+    }
+
+    /// As somebody else might make it: each name has an entry.
+    QString forge(const QByteArray &names)
+    {
+        const QString file = target / "in/x.lfz";
+        QDir().mkpath(target / "in");
+        QFile::remove(file);
+        blobVolume container(file.toStdString(), blobVolume::Create, blobVolume::NeverCompress);
+        container.reserveEntries(10);
+        for (const QByteArray &name : names.split('|'))
+            container.writeEntry(name, "text", 4, false, false);
+        container.writeEntry("///names.txt", names.constData(), names.size(), false, false);
+        return file;
+    }
+};
+
+TEST_F(ProjectContainerTest, aProjectFindsItsFilesInAnotherFolder)
+{
+    const POI &first = addPicture("a/photo.jpg", "first");
+    addPicture("b/photo.jpg", "second");
+    addLink(source / "a/photo.jpg");
+    addLink(source.write("a/Photo.jpg", "third"));
+    addLink(source.write("a/ü|€", "fourth"));
+    addLink(source.write("b/ü€|", "fifth"));
+    addLink("https://example.org/");
+    const QString before = project.toXmlString();
+    ASSERT_EQ(pack(source / "Tour.LFZ"), ContainerPacker::Done);
+    EXPECT_EQ(project.toXmlString(), before);
+    EXPECT_EQ(first.getPictureFile(1), source / "a/photo.jpg");
+
+    blobVolume volume((source / "Tour.LFZ").toStdString(), blobVolume::Read, 0);
+    ASSERT_TRUE(volume.openEntry("///names.txt"));
+    QByteArray names(volume.entrySize(), 0);
+    volume.read(names.data(), names.size());
+    EXPECT_EQ(names.replace("Tour.LFZ.data", "~"),
+              QByteArray("Tour.LFt|~/photo.jpg|~/photo1.jpg|~/Photo2.jpg|~/\xFC__|~/\xFC__1")
+                  + '\0');
+
+    ASSERT_TRUE(QFile::copy(source / "Tour.LFZ", target / "renamed.lfz"));
+    ContainerUnpacker container(target / "renamed.lfz");
+    ASSERT_EQ(container.state(), ContainerUnpacker::Ready);
+    EXPECT_FALSE(container.wouldReplaceFiles());
+    ASSERT_TRUE(container.writeProject() && container.writeFiles().isEmpty());
+    EXPECT_TRUE(container.wouldReplaceFiles());
+    source.dir.remove();
+    registry.removeAll();
+    ASSERT_TRUE(project.openProject(container.projectFile()));
+    QByteArrayList contents;
+    for (const GvGeoObject *object : registry.getObjects()) {
+        const auto *point = dynamic_cast<const POI *>(object);
+        contents += readFile(point ? point->getPictureFile(1) : object->getLink()).value_or("-");
+    }
+    EXPECT_EQ(contents.join(' '), "first second first third fourth fifth -");
+}
+
+TEST_F(ProjectContainerTest, aFullDiskLeavesTheOldContainer)
+{
+    QByteArray noise(200'000, 0);
+    std::generate(noise.begin(), noise.end(), std::rand);
+    addPicture("photo.jpg", noise);
+    target.write("x.lfz", "old");
+    {
+        rlimit limit;
+        getrlimit(RLIMIT_FSIZE, &limit);
+        const auto restore = qScopeGuard([limit] { setrlimit(RLIMIT_FSIZE, &limit); });
+        std::signal(SIGXFSZ, SIG_IGN);
+        limit.rlim_cur = 100'000;
+        setrlimit(RLIMIT_FSIZE, &limit);
+        ASSERT_EQ(pack(target / "x.lfz"), ContainerPacker::NotWritten);
+    }
+    EXPECT_EQ(target.list(), "x.lfz");
+    EXPECT_EQ(target.read("x.lfz"), "old");
+    EXPECT_EQ(pack(target / "no/x.lfz"), ContainerPacker::NotCreated);
+}
+
+TEST_F(ProjectContainerTest, aFileThatHasGoneIsNamedAndTheRestUnpacks)
+{
+    addPicture("photo.jpg", "photo");
+    ContainerPacker packer(target / "x.lfz", registry.getObjects());
+    QFile::remove(source / "photo.jpg");
+    ASSERT_EQ(packer.write(), ContainerPacker::Done);
+    EXPECT_EQ(packer.filesLeftOut(), QStringList(source / "photo.jpg"));
+    ContainerUnpacker container(target / "x.lfz");
+    EXPECT_TRUE(container.writeProject() && container.writeFiles().isEmpty());
+}
+
+TEST_F(ProjectContainerTest, aContainerCannotWriteOutsideItsFolder)
+{
+    for (const char *names :
+         {"../x.lft", "/tmp/x.lft", "..\\x.lft", ".profile", "x.lft|y.lft", "x.lft|x.lfz.data/..",
+          "x.lft|x.lfz.data/../../y", "x.lft|other.data/y", "x.lft|x.lfz.data/..\\..\\y"})
+        EXPECT_EQ(ContainerUnpacker(forge(names)).state(), ContainerUnpacker::Refused) << names;
+
+    ContainerUnpacker container(forge("x.lft|x.lfz.data/y"));
+    QFile::link(source.dir.path(), target / "in/x.lfz.data");
+    EXPECT_EQ(container.writeFiles(), QStringList("x.lfz.data/y"));
+    EXPECT_EQ(source.list(), "");
+    EXPECT_EQ(ContainerUnpacker(target.write("y.lfz", "no container")).state(),
+              ContainerUnpacker::Unreadable);
+}
