@@ -5,9 +5,9 @@
 #include "core/VersionControl.h"
 #include "core/WindowSettings.h"
 #include "core/XML_File.h"
+#include "gps/devices/GpsDevices.h"
 #include "mapdata/PoiTypes.h"
 #include "mapdata/SearchFilter.h"
-#include "gps/devices/GpsDevices.h"
 #include "platform/InstallValues.h"
 #include "platform/WriteFile.h"
 #include "platform/device/DeviceLink.h"
@@ -384,12 +384,8 @@ bool SampleInstallation::writeInstallValues() const
     values.set(m_edition.registryKey + "\\Aerolux\\2.0", "INSTDIR", programFolder());
     values.set(m_edition.registryKey + '\\' + productName + "\\2.0", "INSTDIR", productFolder());
     values.set(ModuleFiles::installKey, ModuleFiles::installValue, trainingFolder());
-<<<<<<< HEAD
-    values.set(DeviceLink::settingKey, DeviceLink::settingName, deviceFolder());
-    return values.save(valuesFile());
-=======
     const QString tours = m_folder + "/tours"; // stands for the device firm's training software
     values.set("SOFTWARE\\VELMONT\\STRIDELINE2_INSTALL", "", tours);
+    values.set(DeviceLink::settingKey, DeviceLink::settingName, deviceFolder());
     return QDir().mkpath(tours) && values.save(valuesFile());
->>>>>>> 914669e (Test the exchange formats; damaged files, GPX speed figures and a watch's file in the sample)
 }
