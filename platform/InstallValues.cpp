@@ -1,9 +1,9 @@
 #include "platform/InstallValues.h"
 
 #include "platform/TextDecoding.h"
+#include "platform/WriteFile.h"
 
 #include <QFile>
-#include <QSaveFile>
 #include <QStandardPaths>
 
 namespace {
@@ -49,12 +49,10 @@ bool InstallValues::load(const QString &fileName)
 
 bool InstallValues::save(const QString &fileName) const
 {
-    QSaveFile file(fileName);
-    if (!file.open(QIODevice::WriteOnly))
-        return false;
+    QByteArray lines;
     for (const Value &value : m_values)
-        file.write(QStringList{value.key, value.name, value.text}.join('\t').toUtf8() + '\n');
-    return file.commit();
+        lines += QStringList{value.key, value.name, value.text}.join('\t').toUtf8() + '\n';
+    return writeFile(fileName, lines);
 }
 
 void InstallValues::set(const QString &key, const QString &name, const QString &text)

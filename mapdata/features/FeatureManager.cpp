@@ -5,8 +5,8 @@
 #include "mapdata/PositionedFile.h"
 #include "mapdata/features/LoadSaveFeature.h"
 #include "platform/Paths.h"
+#include "platform/WriteFile.h"
 
-#include <QSaveFile>
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
@@ -226,12 +226,8 @@ bool FeatureManager::saveTile(std::uint32_t key, const FeatureSet &set) const
     const std::filesystem::path path = resolvePath(getTilePath(key));
     std::error_code error;
     std::filesystem::create_directories(path.parent_path(), error);
-    QSaveFile file(QString::fromStdString(path.string()));
-    return file.open(QIODevice::WriteOnly)
-           && file.write(reinterpret_cast<const char *>(tile.getBytes().data()),
-                         qint64(tile.getBytes().size()))
-                  >= 0
-           && file.commit();
+    const Bytes &bytes = tile.getBytes();
+    return writeFile(path.string(), {reinterpret_cast<const char *>(bytes.data()), bytes.size()});
 }
 
 /// A folder for each of the first levels, the file in the last one.

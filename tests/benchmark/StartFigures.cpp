@@ -51,6 +51,6 @@ bool measureStart(const std::string &folder)
         time = std::min(time, numbers[0]);
         memory = std::max(memory, numbers[1]);
     }
-    const bool isFast = isWithin("from the program's start to its first map", 1000, {time});
+    const bool isFast = isWithin("from the program's start to its first map", 600, {time});
     return isWithin("memory then", 250, {memory}, "MB") && isFast;
 }

@@ -23,7 +23,7 @@ public:
     enum class ReadResult {
         Read,     ///< also when there is no file yet
         Restored, ///< the file is damaged; the copy from the last write() was read in its place
-        Damaged,  ///< there is no good copy either: the defaults, and the password if it is legible
+        Damaged,  ///< there is no good copy either: the defaults, and a password in any case
     };
 
     static SLConfig *instance();

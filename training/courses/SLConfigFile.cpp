@@ -23,12 +23,13 @@ QByteArray contentsOf(const QString &path)
     return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
 }
 
-/// What is legible of the administrator's password and what it guards, in a file that is not.
+/// What is legible of the administrator's password and what it guards, in a file that is not. A
+/// password that is not legible is one that nobody knows: damage must not open what was closed.
 QByteArray salvageGuards(const QByteArray &damaged)
 {
     static const QRegularExpression guard(
         "<(AdminPassword|\\w+NeedsAdmin|PasswordRequired|MinimumPassword)>\\w*</\\1>");
-    QByteArray elements;
+    QByteArray elements = "<AdminPassword>illegible</AdminPassword>"; // a later one counts
     const QString text = QString::fromLatin1(damaged.data(), damaged.size());
     for (auto matches = guard.globalMatch(text); matches.hasNext();)
         elements += matches.next().captured().toLatin1();

@@ -98,6 +98,10 @@ TEST_F(SLConfigTest, aDamagedFileKeepsThePasswordAndIsNotLost)
     EXPECT_TRUE(config().exitNeedsAdmin);
     ASSERT_TRUE(config().write(file));
     EXPECT_EQ(contents(".damaged"), cut);
+
+    ASSERT_TRUE(QFile::remove(file + ".bak") && writeFile(file, cut.left(20)));
+    EXPECT_EQ(restart(), SLConfig::ReadResult::Damaged);
+    EXPECT_FALSE(config().isAdminPasswordUnset() || config().checkAdminPassword(""));
 }
 
 } // namespace

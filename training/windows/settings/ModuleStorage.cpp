@@ -22,7 +22,8 @@ QString ModuleStorage::readSettings()
         return tr("Die Datei %1 ist beschädigt. Es gelten die zuletzt gespeicherten Einstellungen.")
             .arg(settingsFile());
     case SLConfig::ReadResult::Damaged:
-        return tr("Die Datei %1 ist beschädigt. Es gelten die Grundeinstellungen.")
+        return tr("Die Datei %1 ist beschädigt. Es gelten die Grundeinstellungen. Wird das "
+                  "Administrator-Passwort nicht mehr angenommen, entfernen Sie diese Datei.")
             .arg(settingsFile());
     default:
         return {};
