@@ -49,4 +49,7 @@ public slots:
     virtual void slotErgoStrideline() = 0;
     virtual void slotOptions() = 0;
     virtual void slotExit() = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

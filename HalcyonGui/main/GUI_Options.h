@@ -37,4 +37,7 @@ public slots:
     virtual void slotChooseExportDir() = 0;
     virtual void slotNewStartPos() = 0;
     virtual void slotLanguageSelection(int index) = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

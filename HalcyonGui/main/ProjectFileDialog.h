@@ -26,6 +26,7 @@ public slots:
 
 protected slots:
     void slotFileSelected(const QString &path);
+    virtual void languageChange() { retranslateUi(this); }
 
 private:
     ProjectFileDialog(const QString &start, const QString &filter, QWidget *parent,

@@ -33,4 +33,7 @@ public slots:
     virtual void slotViewAll() = 0;
     virtual void slotShowGrid(bool on) = 0;
     virtual void slotScaleBar(bool on) = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

@@ -30,4 +30,7 @@ public slots:
     virtual void slotCamWin(bool on) = 0;
     virtual void slotLight(bool on) = 0;
     virtual void slotFog(bool on) = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

@@ -26,4 +26,7 @@ public slots:
     virtual void slotAll() = 0;
     virtual void slotNo() = 0;
     virtual void slotChanged() = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

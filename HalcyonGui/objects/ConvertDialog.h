@@ -18,4 +18,7 @@ public:
 
 public slots:
     virtual void slotChooseDestination(int index) = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

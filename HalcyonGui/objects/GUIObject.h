@@ -48,4 +48,7 @@ public slots:
     virtual void slotSaveProject() = 0;
     virtual void slotSaveProjectAs() = 0;
     virtual void slotCloseWindow() = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

@@ -18,4 +18,7 @@ public:
 
 public slots:
     virtual void slotAnnotationsSize2DChanged(int percent) = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

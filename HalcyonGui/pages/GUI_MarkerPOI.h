@@ -20,4 +20,7 @@ public slots:
     virtual void slotMarkerTypeChanged(int item) = 0;
     virtual void slotFrameColorChanged() = 0;
     virtual void slotMarkerPointSize2DChanged(int percent) = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

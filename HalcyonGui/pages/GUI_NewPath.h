@@ -34,4 +34,7 @@ public slots:
     virtual void slotMinimalChanged(int value) = 0;
     virtual void slotConstantHeight(bool on) = 0;
     virtual void slotContinueFlight(bool on) = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

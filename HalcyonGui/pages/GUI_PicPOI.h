@@ -21,4 +21,7 @@ public slots:
     virtual void slotPictureChanged() = 0;
     virtual void slotPicPointSize2DChanged(int percent) = 0;
     virtual void slotPicPointSize3DChanged(int percent) = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

@@ -20,4 +20,7 @@ public slots:
     virtual void slotPolyColorChanged() = 0;
     virtual void slotPolyTransparencyChanged(int percent) = 0;
     virtual void slotPolyWidthChanged(int percent) = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

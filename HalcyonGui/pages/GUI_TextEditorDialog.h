@@ -38,6 +38,9 @@ public slots:
     virtual void slotSave() = 0;
     virtual void slotAlignChanged(int button) = 0;
 
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
+
 protected:
     QButtonGroup *const alignButtonGroup = new QButtonGroup(this);
 };

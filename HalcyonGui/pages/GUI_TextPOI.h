@@ -19,4 +19,7 @@ public:
 public slots:
     virtual void slotTextPointSize2DChanged(int percent) = 0;
     virtual void slotTextPointSize3DChanged(int percent) = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

@@ -22,4 +22,7 @@ public:
     void setLockToolTip(const QString &text) { lockButton->setToolTip(text); }
     QString openLinkToolTip() const { return openLinkButton->toolTip(); }
     void setOpenLinkToolTip(const QString &text) { openLinkButton->setToolTip(text); }
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

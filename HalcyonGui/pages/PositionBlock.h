@@ -19,4 +19,7 @@ public:
 
     QString chooseToolTip() const { return choosePositionButton->toolTip(); }
     void setChooseToolTip(const QString &text) { choosePositionButton->setToolTip(text); }
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

@@ -29,4 +29,7 @@ public slots:
     virtual void slotShowPlaces() = 0;
     virtual void slotSearchPlaces() = 0;
     virtual void slotOrteDoubleClick(QTreeWidgetItem *row) = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

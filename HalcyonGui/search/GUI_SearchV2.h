@@ -30,4 +30,7 @@ public slots:
     virtual void slotShowCoord() = 0;
     virtual void slotPageChanged(int page) = 0;
     virtual void slotShowMarker(bool on) = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

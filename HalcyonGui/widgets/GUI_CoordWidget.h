@@ -21,4 +21,7 @@ public slots:
     virtual void slotYReturnPressed() = 0;
     virtual void slotXTextChanged() = 0;
     virtual void slotYTextChanged() = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

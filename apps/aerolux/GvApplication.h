@@ -4,7 +4,8 @@
 
 #include <QApplication>
 
-/// The application object of the map program. It tells when a data medium came or went.
+/// The application object of the map program. It tells when a data medium came or went, and
+/// calls the slot `languageChange` of every form when a translation is installed or removed.
 class GvApplication : public QApplication
 {
     Q_OBJECT
@@ -15,6 +16,9 @@ public:
 signals:
     void sigMediumRemoved(int drive);
     void sigMediumInserted(int drive);
+
+protected:
+    bool event(QEvent *event) override;
 
 private:
     DataMediaWatcher m_media;

@@ -46,6 +46,9 @@ public slots:
     virtual void slotTrackPathOpened(int index) = 0;
     virtual void slotActivateTrackSelection() = 0;
 
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
+
 protected:
     QButtonGroup connectionButtons; ///< the radio buttons of group_Connection
 };

@@ -59,6 +59,9 @@ public slots:
     virtual void slotLegendeNo() = 0;
     virtual void slotClose() = 0;
 
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
+
 protected:
     /// What the legend page and the values page have for one curve colour.
     struct ColorLabels

@@ -22,4 +22,7 @@ public:
 
 public slots:
     virtual void slotColor() = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

@@ -24,4 +24,7 @@ public slots:
     virtual void slotBrightnessGreen(int position) = 0;
     virtual void slotBrightnessAll(int position) = 0;
     virtual void slotBrightnessGreenText(const QString &text) = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

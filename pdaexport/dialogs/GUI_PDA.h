@@ -22,4 +22,7 @@ public slots:
     virtual void slotGamma() = 0;
     virtual void slotTileSizeMoved(int halfWidth) = 0;
     virtual void slotPathSelect(const QString &name) = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

@@ -15,4 +15,7 @@ public:
     {
         setupUi(this);
     }
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

@@ -21,4 +21,7 @@ public slots:
     virtual void slotLinkClicked() = 0;
     virtual void slotCloseClicked() = 0;
     virtual void slotInstallClicked() = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

@@ -14,4 +14,7 @@ public:
     {
         setupUi(this);
     }
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };
