@@ -14,6 +14,8 @@ namespace {
 // Sizes on the screen, in pixels, below which a part is not drawn as it is.
 constexpr double thinnestSolidPointer = 1.5, thinnestBorder = 0.15, smallestText = 3;
 
+constexpr double distanceInView = 100; ///< metres before the eye
+
 /// The plate in units of the font. What it shows reaches from (0, 0) to (width, height).
 struct Plate
 {
@@ -59,6 +61,7 @@ struct Stand
 {
     P3D foot;
     V3D right, up;
+    double zoom = 1; ///< metres for each of the sign's own
 };
 
 Stand findStand(const POIDrawable3D &sign)
@@ -69,9 +72,12 @@ Stand findStand(const POIDrawable3D &sign)
     switch (sign.getStyle().orientation) {
     case SignStyle::Fixed:
         return {position, {1, 0, 0}, {0, 0, 1}};
-    case SignStyle::FixedInView:
-        return {P3D(camera.getEye() + right * position.x + up * position.y + forward * 100), right,
-                up};
+    case SignStyle::FixedInView: {
+        // High above the ground the near plane would cut it away: farther and larger looks alike.
+        const V3D offset = right * position.x + up * position.y + forward * distanceInView;
+        const double zoom = std::max(1., 2 * camera.getNear() / distanceInView);
+        return {P3D(camera.getEye() + offset * zoom), right, up, zoom};
+    }
     default:
         return {position, right, {0, 0, 1}};
     }
@@ -102,8 +108,9 @@ bool touchesView(const POIDrawable3D &sign, const Plate &plate)
 {
     const Stand stand = findStand(sign);
     const double top = topOf(sign.getStyle(), plate);
-    const V3D centre(stand.foot + stand.up * (top / 2));
-    const double radius = std::hypot(top, plate.outerWidth() * sign.getStyle().scaleFactor) * 0.6;
+    const V3D centre(stand.foot + stand.up * (stand.zoom * top / 2));
+    const double radius =
+        std::hypot(top, plate.outerWidth() * sign.getStyle().scaleFactor) * 0.6 * stand.zoom;
     const auto planes = sign.display->getFrustum();
     return std::all_of(planes.begin(), planes.end(), [&](const DispOpenGL::Plane &plane) {
         return dot(plane.normal, centre) - plane.offset >= -radius * plane.normal.length();
@@ -112,11 +119,12 @@ bool touchesView(const POIDrawable3D &sign, const Plate &plate)
 
 void enterStand(const Stand &stand)
 {
-    const auto &[foot, x, y] = stand;
+    const auto &[foot, x, y, zoom] = stand;
     const V3D z = cross(x, y);
     const double matrix[] = {x.x, x.y, x.z, 0, y.x,    y.y,    y.z,    0,
                              z.x, z.y, z.z, 0, foot.x, foot.y, foot.z, 1};
     glMultMatrixd(matrix);
+    glScaled(zoom, zoom, zoom);
 }
 
 void loadMaterial(unsigned material)
@@ -128,6 +136,7 @@ void loadMaterial(unsigned material)
     glMaterialfv(GL_FRONT, GL_SPECULAR, &specular.r);
     glMaterialfv(GL_FRONT, GL_EMISSION, &emission.r);
     glMaterialf(GL_FRONT, GL_SHININESS, std::clamp(materials.getShininess(material), 0.f, 128.f));
+    glEnable(GL_NORMALIZE);
     glEnable(GL_COLOR_MATERIAL); // ambient and diffuse are the pointer's colour
 }
 
@@ -201,9 +210,9 @@ double beginPlate(POIDrawable3D &sign, const Plate &plate)
 {
     const Stand stand = findStand(sign);
     const Camera &camera = *sign.display->getCamera();
-    const V3D centre(stand.foot + stand.up * liftOf(sign.getStyle()));
+    const V3D centre(stand.foot + stand.up * (stand.zoom * liftOf(sign.getStyle())));
     const double pixelsPerMetre =
-        camera.getPixelsPerMetre(std::max((centre - camera.getEye()).length(), 1.));
+        stand.zoom * camera.getPixelsPerMetre(std::max((centre - camera.getEye()).length(), 1.));
     enterStand(stand);
     drawPointer(sign, pixelsPerMetre);
     if (sign.selected)

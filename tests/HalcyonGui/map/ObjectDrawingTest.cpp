@@ -13,8 +13,11 @@
 #include "geoobjects/draping/PathQuadtree.h"
 #include "geoobjects/drawing/DisplayList.h"
 #include "geoobjects/drawing/POIDrawable2D.h"
+#include "geoobjects/drawing/POIDrawable3D.h"
 #include "geoobjects/undo/CmdGomChanged.h"
+#include "platform/Clock.h"
 #include "platform/WriteFile.h"
+#include "views/FlightManager.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
 #include "views/WAerolux.h"
@@ -231,6 +234,47 @@ TEST_F(ObjectDrawingTest, textsLieWithinTheirPlatesAndShowingChangesNothing)
     const QPoint onPlate = areaOf(picture3D(), magenta).center();
     EXPECT_EQ(g_display3D->pick(P2D(onPlate.x(), onPlate.y())), sign.getDrawable3D());
     EXPECT_EQ(g_display3D->pick(P2D(100, g_view3D->height() - 50)), g_display3D->getTerrain());
+}
+
+TEST_F(ObjectDrawingTest, aSignFixedInTheViewLooksTheSameFromEveryHeight)
+{
+    POI &sign = addSign(POI::None2D, POI::Text3D);
+    auto &drawable = static_cast<POIDrawable3D &>(*sign.getDrawable3D());
+    SignStyle style = drawable.getStyle();
+    style.orientation = SignStyle::FixedInView;
+    style.backRounded = true;
+    style.distance = 10;
+    style.scaleFactor = 0.1f;
+    drawable.setStyle(style);
+    sign.setPosition({5, -10, 0});
+
+    lookFrom(300);
+    const QRect low = areaOf(picture3D(), magenta);
+    EXPECT_GT(low.width(), 100);
+    lookFrom(6000);
+    EXPECT_TRUE(low.adjusted(-1, -1, 1, 1).contains(areaOf(picture3D(), magenta)));
+    EXPECT_NEAR(areaOf(picture3D(), magenta).width(), low.width(), 2);
+}
+
+TEST_F(ObjectDrawingTest, aFlightFollowsTheGroundOrKeepsItsHeightAboveIt)
+{
+    ManualClock clock;
+    FlightManager &flight = *FlightManager::instance();
+    flight.setPath(&addPath({{-3000, 0}, {3000, 0}})); // it climbs by 300 m
+    const auto climbed = [&](bool isLevel, int height) {
+        flight.setConstantHeight(isLevel);
+        flight.setHeight(height);
+        flight.setPositionPercent(0);
+        flight.setFlying(true);
+        for (int step = 0; step < 200; ++step) {
+            clock.advance(500);
+            flight.step(flight.getPath());
+        }
+        return g_display3D->getCamera()->getEye().z - installation.heightAt(middle.x - 3000);
+    };
+    EXPECT_NEAR(climbed(true, 0), 350, 1) << "lifted over the slope";
+    EXPECT_NEAR(climbed(true, 23), 537, 5);
+    EXPECT_NEAR(climbed(false, 23), 837, 5);
 }
 
 TEST_F(ObjectDrawingTest, aPictureThatCannotBeReadShowsTheDefaultOne)
