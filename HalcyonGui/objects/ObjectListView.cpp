@@ -2,8 +2,10 @@
 
 #include "geoobjects/model/GeoObjectManager.h"
 
+#include <QDrag>
 #include <QHeaderView>
 #include <QKeyEvent>
+#include <QMimeData>
 #include <QScopedValueRollback>
 
 using Row = ObjectListViewItem;
@@ -16,6 +18,7 @@ ObjectListView::ObjectListView(QWidget *parent) : QTreeWidget(parent)
     setAllColumnsShowFocus(true);
     setSelectionMode(ExtendedSelection);
     setFocusPolicy(Qt::WheelFocus);
+    setDragDropMode(DragOnly);
     setIconSize({16, 16});
 
     QPalette colors = palette();
@@ -295,6 +298,18 @@ void ObjectListView::keyPressEvent(QKeyEvent *event)
         event->ignore();
     else
         QTreeWidget::keyPressEvent(event);
+}
+
+void ObjectListView::startDrag(Qt::DropActions)
+{
+    QStringList names;
+    for (const GvGeoObject *object : selectedObjects())
+        names += object->getName();
+    auto *text = new QMimeData;
+    text->setText(names.join('\t'));
+    auto *drag = new QDrag(this);
+    drag->setMimeData(text);
+    drag->exec(Qt::CopyAction);
 }
 
 // Order

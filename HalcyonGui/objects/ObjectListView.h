@@ -70,6 +70,8 @@ protected:
     void currentChanged(const QModelIndex &current, const QModelIndex &previous) override;
     void mousePressEvent(QMouseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
+    /// Offers the names of the selected objects, with tabs between them.
+    void startDrag(Qt::DropActions) override;
 
 protected slots:
     void slotItemClicked(QTreeWidgetItem *row, int column);
