@@ -2,6 +2,7 @@
 #include "HalcyonGui/main/WinHalcyon.h"
 
 #include "HalcyonGui/map/Win2D.h"
+#include "HalcyonGui/objects/WinObject.h"
 #include "core/CoordManager.h"
 #include "core/VersionControl.h"
 #include "gps/window/GpsFileExchange.h"
@@ -29,6 +30,8 @@ QWidget *WinHalcyon::makeGpsPanel()
     const auto takeMapBox = [panel] { panel->setBoundingBox(geographicMapBox()); };
     takeMapBox();
     connect(m_win2D, &Win2D::sigMapOpened, panel, takeMapBox);
+    connect(panel, &WinGPS::sigPointRecorded, this,
+            [this] { m_objectManager->slotPathPointMoved(); });
     setPanelSettings("GPS", panel);
     setPanelSettings("PATHS", GpsFileExchange::getInstance());
     return panel;

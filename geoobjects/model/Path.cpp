@@ -5,6 +5,7 @@
 #include "geoobjects/drawing/PathDrawable2D.h"
 #include "geoobjects/drawing/PathDrawable3D.h"
 #include "geoobjects/model/GeoObjectManager.h"
+#include "geoobjects/undo/LiveRecording.h"
 #include "geoobjects/undo/ObjectState.h"
 
 Path::Path(int kind)
@@ -232,6 +233,7 @@ void Path::getState(PathState &state) const
     state.circlePieces = m_drawable2D->circlePieces;
     state.points = m_lastRecord = PointRecord(m_points, m_lastRecord);
     state.selectedPoint = m_selectedPoint;
+    state.liveCount = LiveRecording::getCount(*this);
 }
 
 bool Path::setState(const PathState &state, bool isNew)
@@ -249,6 +251,7 @@ bool Path::setState(const PathState &state, bool isNew)
     m_lastRecord = state.points;
     m_selectedPoint = getPoint(state.selectedPoint) ? state.selectedPoint : -1;
     setBaseState(state, isNew);
+    LiveRecording::appendAgain(*this, state.liveCount);
     buildDraping();
     return isOtherKind;
 }

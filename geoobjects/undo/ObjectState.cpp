@@ -15,7 +15,7 @@ auto pathFields(const ObjectState &state)
 {
     const auto &s = static_cast<const PathState &>(state);
     return std::tie(s.kind, s.widthFactor, s.style2D, s.style3D, s.circlePieces, s.points,
-                    s.selectedPoint);
+                    s.selectedPoint, s.liveCount);
 }
 
 auto poiFields(const ObjectState &state)

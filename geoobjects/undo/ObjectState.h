@@ -28,6 +28,7 @@ struct PathState : ObjectState
     int circlePieces = 0;
     PointRecord points;
     int selectedPoint = -1;
+    std::size_t liveCount = 0; ///< how far its LiveRecording had come
 };
 
 struct PoiState : ObjectState

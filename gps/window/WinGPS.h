@@ -58,6 +58,10 @@ public slots:
     void slotActivateTrackSelection() override;
     void slotTracking(double longitude, double latitude);
 
+signals:
+    /// The list of objects is the same, so what the user has selected and is editing stays.
+    void sigPointRecorded();
+
 protected:
     /// Names dragged from the object list start the export of the page, or choose the line.
     void dragEnterEvent(QDragEnterEvent *event) override;

@@ -3,8 +3,8 @@
 
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "core/CoordManager.h"
-#include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/Path.h"
+#include "geoobjects/undo/LiveRecording.h"
 #include "gps/window/MapRecords.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
@@ -56,9 +56,10 @@ void WinGPS::slotTracking(double longitude, double latitude)
         return;
     for (Path *line : allLines()) {
         if (line->getName() == combo_TrackingPath->currentText())
-            line->appendPoint(PathPoint(GpsTrackPoint(longitude, latitude)));
+            LiveRecording::append(*line, PathPoint(GpsTrackPoint(longitude, latitude)));
     }
-    GeoObjectManager::instance()->sendSigObjectListChanged();
+    g_view2D->redraw();
+    emit sigPointRecorded();
 }
 
 void WinGPS::slotTrackPathOpened(int index)

@@ -4,6 +4,7 @@
 #include "engine/DrawableObject.h"
 #include "engine/RenderQueue.h"
 #include "geoobjects/undo/CmdGomChanged.h"
+#include "geoobjects/undo/LiveRecording.h"
 
 #include <random>
 
@@ -35,6 +36,25 @@ TEST_F(UndoTest, aDragIsOneStepForEachPoint)
     EXPECT_EQ(line.getLength(), 10);
     stack.redo();
     EXPECT_EQ(line.getPoint(0)->getPosition(), corner + V2D(103, 0)) << "where that drag ended";
+}
+
+TEST_F(UndoTest, noUndoOrRedoTakesAwayWhatAReceiverHasRecordedMeanwhile)
+{
+    Path &track = add(makePath({{0, 0}}));
+    CmdGomChanged::record("erstellt");
+    add(new POI(POI::Marker2D, POI::None3D));
+    LiveRecording::append(track, pointAt({10, 0}));
+    track.changeWidth(2);
+    LiveRecording::append(track, pointAt({20, 0}));
+    track.changeRemovePoint(1);
+
+    stack.setIndex(0);
+    EXPECT_EQ(names(), "Linie");
+    EXPECT_EQ(track.getNumPoints(), 3);
+    LiveRecording::append(track, pointAt({30, 0}));
+    stack.setIndex(3);
+    EXPECT_EQ(track.getNumPoints(), 3);
+    EXPECT_EQ(track.getLength(), 30);
 }
 
 TEST_F(UndoTest, runsMergeButColoursNever)

@@ -43,6 +43,8 @@ TEST(LivePosition, sentencesOnASerialLineBecomeTheLine)
     const PseudoTerminal receiver(3);
     MapObjects objects;
     const Path &line = *objects.addLine("Fahrt", {});
+    objects.addPoint("Rast");
+    objects.clickRow(1);
     g_mainWindow->findChild<QAction *>("AGPS")->setChecked(true);
     const Panel panel{*g_mainWindow->findChild<WinGPS *>()};
     choose(panel.get<QComboBox>("combo_GPSType"), "GPS Maus");
@@ -76,6 +78,8 @@ TEST(LivePosition, sentencesOnASerialLineBecomeTheLine)
         choose(panel.get<QComboBox>("combo_SerialBaud"), "9600"); // it goes on with other settings
     }
     EXPECT_NEAR(line.getLength(), 800, 2);
+    EXPECT_EQ(objects.rows(), "Rast *Fahrt");
+    EXPECT_EQ(objects.control<QLabel>("countWaypointValue").text().toInt(), line.getNumPoints());
 
     const QImage withMarker = g_view2D->grabFramebuffer();
     panel.click("button_EndTracking");
