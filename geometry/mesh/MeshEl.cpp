@@ -1,5 +1,19 @@
 #include "geometry/mesh/MeshEl.h"
 
+#include "geometry/containers/SlotPool.h"
+
+namespace {
+
+static_assert(sizeof(MeshEl3) <= SlotPool::slotSize);
+
+SlotPool &trianglePool()
+{
+    static SlotPool &pool = *new SlotPool; // outlives static meshes
+    return pool;
+}
+
+} // namespace
+
 void MeshEl::useStorage(int count, int *vertices, NeighbourInfo *infos)
 {
     m_count = count;
@@ -78,6 +92,19 @@ MeshElN::MeshElN(const MeshElN &other)
     : MeshEl(other), m_vertexStorage(other.m_vertexStorage), m_infoStorage(other.m_infoStorage)
 {
     useStorage(other.getNumVertices(), m_vertexStorage.data(), m_infoStorage.data());
+}
+
+void *MeshEl3::operator new(std::size_t size)
+{
+    return size <= SlotPool::slotSize ? trianglePool().allocate() : ::operator new(size);
+}
+
+void MeshEl3::operator delete(void *triangle, std::size_t size)
+{
+    if (size <= SlotPool::slotSize)
+        trianglePool().release(triangle);
+    else
+        ::operator delete(triangle);
 }
 
 MeshElList liveElements(const MeshElList &list)

@@ -147,6 +147,10 @@ public:
     MeshEl *newInstance() const override { return new MeshEl3; }
     MeshEl *clone() const override { return new MeshEl3(*this); }
     MeshType getClassType() const override { return MeshType("MeshEl3"); }
+
+    /// Triangles come from a SlotPool: a large triangulation mostly waits for their memory.
+    static void *operator new(std::size_t size);
+    static void operator delete(void *triangle, std::size_t size);
 };
 
 class MeshEl4 : public MeshElInline<4>

@@ -73,8 +73,10 @@ bool ConstrDelMesh2D::insertLoops(const GrVertexArray &vertices, const MeshElLis
         return twin.kind == MeshLocation::OnVertex ? twin.element->getVertex(twin.index) : vertex;
     };
     for (const MeshEl *loop : liveElements(loops)) {
-        for (int i = 0; i < loop->getNumVertices(); ++i)
-            insertEdge(standIn(loop->getVertex(i)), standIn(loop->getVertex(loop->after(i))));
+        for (int i = 0; i < loop->getNumVertices(); ++i) {
+            if (!insertEdge(standIn(loop->getVertex(i)), standIn(loop->getVertex(loop->after(i)))))
+                return false; // triangles would reach across the loop
+        }
     }
     compact();
     sift(vertices, loops, 0);

@@ -15,7 +15,8 @@ public:
     Ref<Mesh> newInstance() const override { return makeRef<ConstrDelMesh2D>(); }
     MeshType getClassType() const override { return MeshType("ConstrDelMesh2D"); }
 
-    /// For an empty mesh; the \a loops name \a vertices. False when these make no triangle.
+    /// For an empty mesh; the \a loops name \a vertices. False, and reported, when these make no
+    /// triangle or an edge of a loop can't be inserted.
     bool insertLoops(const GrVertexArray &vertices, const MeshElList &loops);
     /// Deletes the triangles whose centroid lies inside an even number of \a loops, counted from
     /// \a parity on. When any are deleted, no edge stays constrained.

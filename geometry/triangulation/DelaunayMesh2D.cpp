@@ -68,6 +68,20 @@ bool DelaunayMesh2D::makeFirstTriangle(const GrVertexArray &vertices, std::vecto
     return true;
 }
 
+/// The last resort for points that lie in a line but for their rounding.
+bool DelaunayMesh2D::insertAmongSlivers(int vertex)
+{
+    const P2D p = getPoint2D(vertex);
+    const MeshLocation location = locateExactly(p);
+    Cavity cavity;
+    growFanCavity(
+        p, location, [&](const NeighbourInfo &edge) { return isInTheWay(edge, p); }, cavity, Exact);
+    if (cavity.status == Cavity::Unusable) // a triangle that is not Delaunay, rather than a gap
+        growFanCavity(
+            p, location, [](const NeighbourInfo &) { return false; }, cavity, Exact);
+    return fillCavity(vertex, cavity);
+}
+
 /// A vertex that fails is put off to the end, where the mesh around it may have changed.
 void DelaunayMesh2D::insertInOrder(std::vector<int> order, int firstPosition, int vertexOffset)
 {
@@ -78,9 +92,9 @@ void DelaunayMesh2D::insertInOrder(std::vector<int> order, int firstPosition, in
     int lastUntried = count - 1;
     for (int k = firstPosition; k < count; ++k) {
         if (k % batchSize == 0) {
-            std::vector<P2D> batch;
+            std::vector<int> batch;
             for (int i = k; i < std::min(k + batchSize, count); ++i)
-                batch.push_back(getPoint2D(order[i] + vertexOffset));
+                batch.push_back(order[i] + vertexOffset);
             starts = findStarts(batch);
         }
         const int vertex = order[k] + vertexOffset;
@@ -93,6 +107,8 @@ void DelaunayMesh2D::insertInOrder(std::vector<int> order, int firstPosition, in
             fileVertex(vertex);
         else if (k < lastUntried)
             std::swap(order[k--], order[lastUntried--]);
+        else if (insertAmongSlivers(vertex))
+            fileVertex(vertex);
         else
             LumError(4, where, "Can't insert vertex %d", order[k]);
     }
@@ -126,14 +142,17 @@ bool DelaunayMesh2D::inCircle(int i, int j, int k, int l) const
     return circleTest(MeshEl3(i, j, l), getPoint2D(k)) == 1;
 }
 
+/// Among slivers the tolerances can leave an edge that no fan reaches from inside.
+bool DelaunayMesh2D::isInTheWay(const NeighbourInfo &edge, const P2D &p) const
+{
+    return circleTest(*edge.element, p) == 1 || !isFacing(edge, p);
+}
+
 void DelaunayMesh2D::computeCavityShared(const P2D &p, const MeshLocation &location,
                                          Cavity &cavity) const
 {
-    // Among slivers the tolerances can leave an edge that no fan reaches from inside.
-    const auto inTheWay = [this, &p](const NeighbourInfo &edge) {
-        return circleTest(*edge.element, p) == 1 || !isFacing(edge, p);
-    };
-    growFanCavity(p, location, inTheWay, cavity);
+    growFanCavity(
+        p, location, [&](const NeighbourInfo &edge) { return isInTheWay(edge, p); }, cavity);
 }
 
 Cavity DelaunayMesh2D::computeCavity(const P2D &p, const MeshLocation &location) const

@@ -70,6 +70,8 @@ private:
     class EdgeInsertion;
 
     bool makeFirstTriangle(const GrVertexArray &vertices, std::vector<int> &order);
+    bool isInTheWay(const NeighbourInfo &edge, const P2D &p) const;
+    bool insertAmongSlivers(int vertex);
     void insertInOrder(std::vector<int> order, int firstPosition, int vertexOffset);
 
     bool wouldFoldBorder(int vertex, const Cavity &star) const;

@@ -24,9 +24,7 @@ void Quadtree::subdivide(const P2D &splitPoint)
 Quadtree *Quadtree::nearestLeaf(const P2D &p)
 {
     Quadtree *node = this;
-    while (!node->isLeaf()) {
-        const P2D &split = node->m_splitPoint;
-        node = node->m_children[(split.y >= p.y ? 2 : 0) + (split.x <= p.x ? 1 : 0)].get();
-    }
+    while (!node->isLeaf())
+        node = node->nearestChild(p);
     return node;
 }

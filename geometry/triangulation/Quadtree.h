@@ -33,6 +33,10 @@ public:
     /// Null for a point more than 1e-6 outside. One on a split line goes right and down.
     Quadtree *findLeaf(const P2D &p) { return m_region.contains(p) ? nearestLeaf(p) : nullptr; }
     Quadtree *nearestLeaf(const P2D &p);
+    Quadtree *nearestChild(const P2D &p) const ///< null in a leaf
+    {
+        return m_children[(m_splitPoint.y >= p.y ? 2 : 0) + (m_splitPoint.x <= p.x ? 1 : 0)].get();
+    }
 
 protected:
     /// A node of the same class.

@@ -88,18 +88,24 @@ protected:
     int outerSide() const { return orientation == Tr2D::Clockwise ? -1 : 1; }
     /// Whether \a p makes a triangle of the mesh's orientation with this edge of a cavity.
     bool isFacing(const NeighbourInfo &edge, const P2D &p) const;
-    /// For each point a triangle at or near it, for a start; none without a quadtree grid. In a
+    /// For each vertex a triangle at or near it, for a start; none without a quadtree grid. In a
     /// large mesh this is much faster than one by one, as the waits for memory overlap.
-    MeshElList findStarts(const std::vector<P2D> &points) const;
+    MeshElList findStarts(const std::vector<int> &vertices) const;
     MeshEl *newTriangle(int a, int b, int c) const;
     MeshEl *newBorder(const std::vector<BorderEdge> &edges) const; ///< linked to the triangles
 
+    /// Like searchAll(), but without the tolerance, which among slivers puts a point on the wrong
+    /// edge. With exactWalk, a point outside gets the nearest border edge that it sees.
+    MeshLocation locateExactly(const P2D &p) const;
+
+    /// Whether a point less than 1e-6 from the line of a border edge can see that edge.
+    enum Sight { Tolerant, Exact };
     /// The triangles at \a location, and those around them that are \a inTheWay.
     void growCavity(const P2D &p, const MeshLocation &location, const TriangleTest &inTheWay,
-                    Cavity &cavity) const;
+                    Cavity &cavity, Sight sight = Tolerant) const;
     /// The same, but unusable unless a fan around \a p fills it.
     void growFanCavity(const P2D &p, const MeshLocation &location, const TriangleTest &inTheWay,
-                       Cavity &cavity) const;
+                       Cavity &cavity, Sight sight = Tolerant) const;
     /// One triangle for each edge of the boundary, linked to it and to each other, in \a fan.
     void makeFan(int vertex, const Cavity &cavity, bool reuse, MeshElList &fan) const;
     /// The cavity's border gets the \a edges in place of those that the cavity takes.
@@ -120,10 +126,12 @@ private:
     void buildGrid(const P2D &a, const P2D &b, int rows, int columns);
     MeshLocation classify(const P2D &p, MeshEl &triangle) const;
     MeshLocation onEdge(const P2D &p, MeshEl &triangle, int edge) const;
+    MeshLocation findNearestVisibleBorder(const P2D &p) const;
     MeshEl *findStartNear(const P2D &p, MeshEl *given) const;
     MeshEl *pickRandomTriangle() const;
     void seedAtEdge(const MeshLocation &location, Cavity &cavity) const;
-    void seedAtVisibleBorder(const P2D &p, const MeshLocation &location, Cavity &cavity) const;
+    void seedAtVisibleBorder(const P2D &p, const MeshLocation &location, Sight sight,
+                             Cavity &cavity) const;
     void takeIntoCavity(MeshEl &triangle, int entryEdge, Cavity &cavity) const;
     void closeFan(int vertex, const Cavity &cavity, const MeshElList &fan);
 

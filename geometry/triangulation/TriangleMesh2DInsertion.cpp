@@ -61,20 +61,28 @@ void TriangleMesh2D::seedAtEdge(const MeshLocation &location, Cavity &cavity) co
     }
 }
 
-void TriangleMesh2D::seedAtVisibleBorder(const P2D &p, const MeshLocation &location,
+void TriangleMesh2D::seedAtVisibleBorder(const P2D &p, const MeshLocation &location, Sight sight,
                                          Cavity &cavity) const
 {
     MeshEl &border = *location.element;
-    const auto canTake = [&](int edge) {
-        const Line2D line(getPoint2D(border.getVertex(edge)),
-                          getPoint2D(border.getVertex(border.after(edge))));
-        return cavity.borderCount + 1 < border.getNumVertices() && line.side(p) == -outerSide();
+    const auto canTake = [&](int edge, bool isAhead) {
+        if (cavity.borderCount + 1 >= border.getNumVertices())
+            return false;
+        if (sight == Exact)
+            return isFacing(border.getNeighbourInfo(edge), p);
+        const P2D from = getPoint2D(border.getVertex(edge)),
+                  to = getPoint2D(border.getVertex(border.after(edge)));
+        // An edge in line with the point, and on its way, would be left at the side of a slit.
+        const bool isOnTheWay = (isAhead ? dot(p - from, to - from) : dot(p - to, from - to)) > 0;
+        const int side = Line2D(from, to).side(p);
+        return side == -outerSide() || (side == 0 && isOnTheWay);
     };
     cavity.border = &border;
     cavity.borderFirst = cavity.borderLast = location.index;
-    for (cavity.borderCount = 1; canTake(border.after(cavity.borderLast)); ++cavity.borderCount)
+    cavity.borderCount = 1;
+    for (; canTake(border.after(cavity.borderLast), true); ++cavity.borderCount)
         cavity.borderLast = border.after(cavity.borderLast);
-    for (; canTake(border.before(cavity.borderFirst)); ++cavity.borderCount)
+    for (; canTake(border.before(cavity.borderFirst), false); ++cavity.borderCount)
         cavity.borderFirst = border.before(cavity.borderFirst);
     for (int i = 0, edge = cavity.borderFirst; i < cavity.borderCount;
          ++i, edge = border.after(edge))
@@ -82,7 +90,7 @@ void TriangleMesh2D::seedAtVisibleBorder(const P2D &p, const MeshLocation &locat
 }
 
 void TriangleMesh2D::growCavity(const P2D &p, const MeshLocation &location,
-                                const TriangleTest &inTheWay, Cavity &cavity) const
+                                const TriangleTest &inTheWay, Cavity &cavity, Sight sight) const
 {
     MeshEl *element = location.element;
     cavity.reset();
@@ -95,7 +103,7 @@ void TriangleMesh2D::growCavity(const P2D &p, const MeshLocation &location,
         m_front.push_back(element->getNeighbourInfo(0));
         takeIntoCavity(*element, 0, cavity);
     } else if (location.kind == MeshLocation::Outside) {
-        seedAtVisibleBorder(p, location, cavity);
+        seedAtVisibleBorder(p, location, sight, cavity);
     } else {
         seedAtEdge(location, cavity);
     }
@@ -118,9 +126,9 @@ void TriangleMesh2D::growCavity(const P2D &p, const MeshLocation &location,
 }
 
 void TriangleMesh2D::growFanCavity(const P2D &p, const MeshLocation &location,
-                                   const TriangleTest &inTheWay, Cavity &cavity) const
+                                   const TriangleTest &inTheWay, Cavity &cavity, Sight sight) const
 {
-    growCavity(p, location, inTheWay, cavity);
+    growCavity(p, location, inTheWay, cavity, sight);
     if (!std::all_of(cavity.boundary.begin(), cavity.boundary.end(),
                      [&](const NeighbourInfo &edge) { return isFacing(edge, p); }))
         cavity.reset();

@@ -2,54 +2,17 @@
 
 #include "base/LumError.h"
 #include "geometry/Counting.h"
+#include "geometry/triangulation/LookAhead.h"
 
 namespace {
 
-void prefetch(const MeshEl *triangle)
-{
-    if (!triangle)
-        return;
-    for (std::size_t offset : {std::size_t(0), sizeof(MeshEl3) / 2, sizeof(MeshEl3) - 1})
-        __builtin_prefetch(reinterpret_cast<const char *>(triangle) + offset);
-}
-
-void prefetchCorners(const MeshEl *triangle, const GrVertexArray &vertices)
-{
-    for (int i = 0; triangle && i < 3; ++i)
-        __builtin_prefetch(vertices.data()
-                           + triangle->getVertex(i) * vertices.layout().recordLength);
-}
-
-/// Has what an insertion at each of the triangles will look at loaded, ring by ring.
-void prefetchSurroundings(const MeshElList &triangles, const GrVertexArray &vertices)
-{
-    const int rings = 3, trianglesInRings = 1 + 3 + 6 + 12;
-    std::vector<NeighbourInfo> reached;
-    reached.reserve(triangles.count() * trianglesInRings);
-    for (MeshEl *triangle : triangles)
-        reached.emplace_back(triangle, -1);
-    for (std::size_t ring = 0, i = 0; ring < rings; ++ring) {
-        for (const std::size_t end = reached.size(); i < end; ++i) {
-            const NeighbourInfo entry = reached[i];
-            prefetchCorners(entry.element, vertices);
-            for (int edge = 0; edge < 3 && !entry.isBorder(); ++edge) {
-                if (edge != entry.edge)
-                    prefetch(reached.emplace_back(entry.element->getNeighbourInfo(edge)).element);
-            }
-        }
-    }
-}
-
-/// Without regard to tolerances; null when no edge lies between \a triangle and \a p.
-MeshEl *stepTowards(const P2D &p, const MeshEl &triangle, const Mesh2D &mesh, int outerSide)
+/// For each edge a value that is negative when \a p lies beyond it, without any tolerance.
+std::array<double, 3> depthsIn(const MeshEl &triangle, const P2D &p, const Mesh2D &mesh,
+                               int outerSide)
 {
     const auto corner = [&](int i) { return mesh.getPoint2D(triangle.getVertex(i)) - p; };
-    const V2D corners[] = {corner(0), corner(1), corner(2)};
-    for (int edge = 0; edge < 3; ++edge) {
-        if (outerSide * cross(corners[edge], corners[triangle.after(edge)]) < 0)
-            return triangle.getNeighbour(edge);
-    }
-    return nullptr;
+    const V2D a = corner(0), b = corner(1), c = corner(2);
+    return {outerSide * cross(a, b), outerSide * cross(b, c), outerSide * cross(c, a)};
 }
 
 } // namespace
@@ -89,6 +52,43 @@ MeshLocation TriangleMesh2D::searchAll(const P2D &p) const
             return location;
     }
     return {};
+}
+
+MeshLocation TriangleMesh2D::findNearestVisibleBorder(const P2D &p) const
+{
+    MeshLocation nearest;
+    double least = INFINITY;
+    for (MeshEl *border : liveElements(m_borderEls)) {
+        for (int edge = 0; edge < border->getNumVertices(); ++edge) {
+            const NeighbourInfo inside = border->getNeighbourInfo(edge);
+            if (!inside.element || !isFacing(inside, p))
+                continue;
+            const Segment2D segment(getPoint2D(inside.startVertex()),
+                                    getPoint2D(inside.endVertex()));
+            if (const double gap = segment.distance(p); gap < least) {
+                least = gap;
+                nearest = {border, edge, MeshLocation::Outside};
+            }
+        }
+    }
+    return nearest;
+}
+
+MeshLocation TriangleMesh2D::locateExactly(const P2D &p) const
+{
+    if (!isFinitePoint(p))
+        return {};
+    for (MeshEl *triangle : m_meshEls) {
+        if (!isLive(triangle))
+            continue;
+        const auto depths = depthsIn(*triangle, p, *this, outerSide());
+        const auto least = std::min_element(depths.begin(), depths.end());
+        if (*least > 0)
+            return {triangle, 0, MeshLocation::Inside};
+        if (*least == 0)
+            return onEdge(p, *triangle, int(least - depths.begin()));
+    }
+    return exactWalk ? findNearestVisibleBorder(p) : MeshLocation();
 }
 
 MeshLocation TriangleMesh2D::walk(const P2D &p, MeshEl *start, bool stopAtConstrained) const
@@ -171,34 +171,19 @@ MeshLocation TriangleMesh2D::getSurroundingEl(const P2D &p, MeshEl *start) const
     return isSure ? location : searchAll(p);
 }
 
-MeshElList TriangleMesh2D::findStarts(const std::vector<P2D> &points) const
+MeshElList TriangleMesh2D::findStarts(const std::vector<int> &vertices) const
 {
     MeshElList starts;
     if (!m_quadtreeGrid || !m_vertexIndex)
         return starts;
-    std::vector<int> nearVertices;
-    for (const P2D &p : points) {
-        const VertexQuadtree *leaf = m_quadtreeGrid->findLeaf(p);
-        nearVertices.push_back(leaf ? leaf->head : -1);
+    std::vector<P2D> points;
+    for (int vertex : vertices) {
+        m_quadtreeGrid->prefetchLink(vertex);
+        points.push_back(getPoint2D(vertex));
     }
-    for (int vertex : nearVertices) {
-        starts.append(m_vertexIndex->at(vertex));
-        prefetch(starts[starts.count() - 1]);
-    }
-
-    const int maxSteps = 20;
-    MeshElList walkers = starts;
-    for (int step = 0; step < maxSteps; ++step) {
-        for (const MeshEl *walker : walkers)
-            prefetchCorners(walker, *m_vertexArray);
-        for (int i = 0; i < walkers.count(); ++i) {
-            if (!isLive(walkers[i]) || walkers[i]->border)
-                continue;
-            starts.setAt(i, walkers[i]);
-            walkers.setAt(i, stepTowards(points[i], *walkers[i], *this, outerSide()));
-            prefetch(walkers[i]);
-        }
-    }
-    prefetchSurroundings(starts, *m_vertexArray);
+    for (int near : m_quadtreeGrid->findNearVertices(points))
+        starts.append(m_vertexIndex->at(near));
+    walkSideBySide(*this, points, starts);
+    prefetchCavities(*this, points, starts);
     return starts;
 }

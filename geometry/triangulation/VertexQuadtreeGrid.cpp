@@ -1,6 +1,7 @@
 #include "geometry/triangulation/VertexQuadtreeGrid.h"
 
 #include "base/LumError.h"
+#include "geometry/Prefetch.h"
 
 #include <utility>
 
@@ -34,6 +35,30 @@ void VertexQuadtreeGrid::reserve(int vertexCount)
 bool VertexQuadtreeGrid::hasVertex(int vertex) const
 {
     return vertex >= 0 && vertex < int(m_next.size()) && m_next[vertex] != notFiled;
+}
+
+/// All points go down one level at a time, so that the waits for memory overlap.
+std::vector<int> VertexQuadtreeGrid::findNearVertices(const std::vector<P2D> &points) const
+{
+    std::vector<const Quadtree *> nodes;
+    for (const P2D &p : points)
+        nodes.push_back(&cellOf(p));
+    for (int level = 0; level < VertexQuadtree::maxLevel; ++level) {
+        for (std::size_t i = 0; i < points.size(); ++i) {
+            if (const Quadtree *child = nodes[i]->nearestChild(points[i]))
+                prefetch(nodes[i] = child, sizeof(VertexQuadtree));
+        }
+    }
+    std::vector<int> vertices;
+    for (const Quadtree *leaf : nodes)
+        vertices.push_back(static_cast<const VertexQuadtree *>(leaf)->head);
+    return vertices;
+}
+
+void VertexQuadtreeGrid::prefetchLink(int vertex) const
+{
+    if (vertex >= 0 && vertex < int(m_next.size()))
+        prefetch(&m_next[vertex]);
 }
 
 void VertexQuadtreeGrid::push(VertexQuadtree &leaf, int vertex)

@@ -53,6 +53,10 @@ public:
     }
     int nextInLeaf(int vertex) const { return m_next[vertex]; } ///< -1 behind the last
 
+    /// For each point the first vertex of the nearest leaf, or -1. Faster than one by one.
+    std::vector<int> findNearVertices(const std::vector<P2D> &points) const;
+    void prefetchLink(int vertex) const; ///< of one that is about to be added
+
 protected:
     std::unique_ptr<Quadtree> createCell(const BBox2D &region, int level,
                                          Quadtree *parent) const override;

@@ -76,6 +76,33 @@ TEST(PolygonalDomainTest, everyMethodFillsThePolygonExactly)
     EXPECT_EQ(areaOf(*clockwise), -96);
 }
 
+TEST(PolygonalDomainTest, sidesThatAreStraightButForRoundingLoseNothing)
+{
+    const int side = 13;
+    for (int turn = 0; turn < 100; ++turn) {
+        const V2D along = 10 * V2D(std::cos(turn * 0.01), std::sin(turn * 0.01));
+        Loop points = {{0, 0}};
+        for (const V2D &step : {along, V2D(-along.y, along.x), -along, V2D(along.y, -along.x)}) {
+            for (int i = 0; i < side; ++i)
+                points.push_back(points.back() + step);
+        }
+        points.pop_back();
+        Ref<ConstrDelMesh2D> mesh;
+        EXPECT_NO_REPORT(
+            mesh = makeDomain({points})->triangulate(Tr2D::CounterClockwise, Method(turn % 2)));
+        ASSERT_TRUE(mesh && isTriangulation(*mesh)) << turn;
+        EXPECT_NEAR(areaOf(*mesh), 130 * 130, 0.01) << turn;
+    }
+}
+
+TEST(PolygonalDomainTest, aLoopWhoseEdgeCannotBeInsertedGivesNoMesh)
+{
+    const auto domain = makeDomain({{{0, 0}, {10, 0}, {NAN, 5}, {10, 10}, {0, 10}}});
+    EXPECT_REPORT(EXPECT_FALSE(ConstrDelMesh2D().insertLoops(*domain->getVertexArray(),
+                                                             domain->getMeshElList())),
+                  "Can't insert vertex 2");
+}
+
 TEST(PolygonalDomainTest, whatIsNoPolygonIsReported)
 {
     struct Case
