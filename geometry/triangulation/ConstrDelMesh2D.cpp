@@ -19,7 +19,7 @@ public:
             for (int i = 0; i < loop->getNumVertices(); ++i) {
                 const int from = loop->getVertex(i), to = loop->getVertex(loop->after(i));
                 const P2D a = vertices.getPoint2D(from), b = vertices.getPoint2D(to);
-                if (isVertex(from) && isVertex(to) && std::abs(a.y - b.y) > baseEpsilon)
+                if (isVertex(from) && isVertex(to) && std::abs(a.y - b.y) > 0)
                     m_waiting.push_back(a.y < b.y ? Edge{a, b} : Edge{b, a});
             }
         }
@@ -27,7 +27,8 @@ public:
                   [](const Edge &a, const Edge &b) { return a.lower.y > b.lower.y; });
     }
 
-    /// An edge has its lower end, but not its upper one.
+    /// An edge has its lower end, but not its upper one. Edges that are all but level count too:
+    /// without them a loop would have gaps.
     int countCrossings(const P2D &p)
     {
         for (; !m_waiting.empty() && m_waiting.back().lower.y - p.y < baseEpsilon;
@@ -37,7 +38,8 @@ public:
         m_active.erase(std::remove_if(m_active.begin(), m_active.end(), isPassed), m_active.end());
         return int(std::count_if(m_active.begin(), m_active.end(), [&](const Edge &edge) {
             const V2D way = edge.upper - edge.lower;
-            return edge.upper.x - way.x * (edge.upper.y - p.y) / way.y - p.x > baseEpsilon;
+            const double share = std::min((edge.upper.y - p.y) / way.y, 1.0);
+            return edge.upper.x - way.x * share - p.x > baseEpsilon;
         }));
     }
 

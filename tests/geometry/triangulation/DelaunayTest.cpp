@@ -247,6 +247,20 @@ TEST(ConstrainedMeshTest, siftingKeepsTheInsideOrItsComplement)
     }
 }
 
+TEST(ConstrainedMeshTest, siftingFindsNoGapAtAnEdgeThatIsAllButLevel)
+{
+    // The centroid lies at the height 0, where the loop's right side has a step.
+    const auto loopPoints = toVertices({{-9, -9}, {9, -9}, {9, 7e-7}, {8, 14e-7}, {8, 9}, {-9, 9}});
+    MeshElN loop(6);
+    for (int i = 0; i < 6; ++i)
+        loop.setVertex(i, i);
+    MeshElList loops;
+    loops.append(&loop);
+    const auto mesh = triangulate({{0, -1}, {1, 0}, {0, 1}});
+    mesh->sift(*loopPoints, loops, 0);
+    EXPECT_EQ(countElements(*mesh), 1);
+}
+
 TEST(ConstrainedMeshTest, theBorderMovesThroughANewVertex)
 {
     struct Case
