@@ -47,6 +47,22 @@ function(add_forms name)
     add_custom_target(${name} DEPENDS ${headers})
 endfunction()
 
+# The target NAME makes "X.qm" in build/FOLDER for each "X.ts" in FOLDER; NAME_files lists them.
+function(add_translations name folder)
+    file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.ts)
+    set(files)
+    foreach(source ${sources})
+        get_filename_component(base ${source} NAME_WE)
+        set(file ${CMAKE_BINARY_DIR}/${folder}/${base}.qm)
+        add_custom_command(OUTPUT ${file} DEPENDS ${source}
+                           COMMAND Qt5::lrelease -silent ${source} -qm ${file})
+        list(APPEND files ${file})
+    endforeach()
+    file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/${folder})
+    add_custom_target(${name} DEPENDS ${files})
+    set(${name}_files ${files} PARENT_SCOPE)
+endfunction()
+
 # embed_files(LIBRARY NAME PREFIX FOLDER PATTERN ...): compiles the files of FOLDER that match a
 # pattern in, as ":PREFIX/file". Q_INIT_RESOURCE(NAME) makes them known.
 function(embed_files library name prefix folder)

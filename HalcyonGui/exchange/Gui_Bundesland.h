@@ -20,4 +20,7 @@ public slots:
     virtual bool slotGetBundesland() = 0;
     virtual void slot_ButtonOK() = 0;
     virtual void slot_ButtonCancel() = 0;
+
+protected slots:
+    virtual void languageChange() { retranslateUi(this); }
 };

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int narrowestBand = 10, widestDrawing = 32'767; ///< pixels
+constexpr int narrowestBand = 10, widestDrawing = 32767; ///< pixels
 
 HeightAxis typedAxis(const QLineEdit *lower, const QLineEdit *upper)
 {

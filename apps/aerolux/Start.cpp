@@ -39,10 +39,10 @@
 
 namespace {
 
-QString tr(const char *text)
+struct Texts
 {
-    return QCoreApplication::translate("main", text);
-}
+    Q_DECLARE_TR_FUNCTIONS(main)
+};
 
 void showBox(const QString &caption, const QString &text, const QString &button)
 {
@@ -111,10 +111,11 @@ void loadInstallation()
 {
     if (VersionControl::instance()->load(false))
         return;
-    showBox(tr("Fehler"),
-            tr("Die Installation ist unvollständig.\nFühren Sie die Installation erneut durch um "
-               "gegenebenfalls veränderte oder gelöschte Dateien zu ersetzen."),
-            tr("&Abbruch"));
+    showBox(Texts::tr("Fehler"),
+            Texts::tr(
+                "Die Installation ist unvollständig.\nFühren Sie die Installation erneut durch um "
+                "gegenebenfalls veränderte oder gelöschte Dateien zu ersetzen."),
+            Texts::tr("&Abbruch"));
     endProcess(1);
 }
 
@@ -131,7 +132,7 @@ void installTranslation()
     const QString base = VersionControl::instance()->getTranslationBase();
     QString file = resolvePath(hasLanguages() ? base + '_' + code + ".qm" : base + ".qm");
     if (!QFile::exists(file)) {
-        QFileDialog dialog(nullptr, tr("Übersetzungsdatei '%1' nicht gefunden!").arg(base),
+        QFileDialog dialog(nullptr, Texts::tr("Übersetzungsdatei '%1' nicht gefunden!").arg(base),
                            QDir::currentPath(), "*.qm");
         dialog.setFileMode(QFileDialog::ExistingFile);
         if (dialog.exec())
@@ -153,8 +154,8 @@ bool waitForDataMedium()
     const QString root = installation.getDataDirectory(), medium = installation.getDataMediumName();
     while (!root.isEmpty()
            && !QFile::exists(resolvePath(root + installation.getSceneConfigName()))) {
-        const QString text = tr("Bitte legen Sie den Datenträger ") + medium
-                             + tr(" in das Laufwerk ") + root + tr(" ein!");
+        const QString text = Texts::tr("Bitte legen Sie den Datenträger ") + medium
+                             + Texts::tr(" in das Laufwerk ") + root + Texts::tr(" ein!");
         if (QMessageBox::information(nullptr, medium, text, QMessageBox::Retry | QMessageBox::Abort,
                                      QMessageBox::Retry)
             != QMessageBox::Retry)
@@ -174,7 +175,7 @@ void addPartnerData()
     const int first3D = installation.get3DDataSetCount();
     installation.readDataSetConfig(folder + "/SD/DataConfig.xml");
 
-    const QString copyright = tr("Luftbilder © Kestrel Data Service GmbH");
+    const QString copyright = Texts::tr("Luftbilder © Kestrel Data Service GmbH");
     if (DataSet2D *added = installation.get2DDataSet(first2D)) {
         added->name = "Luftbilder";
         added->baseFolder = folder + '/';
@@ -204,10 +205,10 @@ void checkOpenGL()
     if (GlContext::makeCurrent() && getOpenGLVersion() >= 1.3)
         return;
     endWaitCursor();
-    showBox(tr("Warnung"),
-            tr("Dieser Rechner verwendet eine veraltete OpenGL-Version < 1.3.\nVerschiedene "
-               "Funktionen entfallen daher."),
-            tr("&Ok"));
+    showBox(Texts::tr("Warnung"),
+            Texts::tr("Dieser Rechner verwendet eine veraltete OpenGL-Version < 1.3.\nVerschiedene "
+                      "Funktionen entfallen daher."),
+            Texts::tr("&Ok"));
     beginWaitCursor();
 }
 

@@ -8,7 +8,7 @@
 class XML_File;
 
 /// Null when it could not be loaded.
-template <class Record>
+template <typename Record>
 using GpsList = std::unique_ptr<std::vector<Record>>;
 
 /// A kind of GPS device, with its settings. This base class can transfer nothing and says so; a

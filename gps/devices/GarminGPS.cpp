@@ -43,7 +43,7 @@ GarminGPS::GarminGPS(std::unique_ptr<GarminLink> link) : m_link(std::move(link))
     setConnectionType(Serial);
 }
 
-template <class Record>
+template <typename Record>
 GpsList<Record> GarminGPS::load(GarminLink::List list, const QString &whenEmpty)
 {
     auto text = m_link->read(list, getPort());

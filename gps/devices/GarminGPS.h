@@ -33,7 +33,7 @@ public:
     bool sendWaypoints(const std::vector<GpsWaypoint> &waypoints) override;
 
 private:
-    template <class Record>
+    template <typename Record>
     GpsList<Record> load(GarminLink::List list, const QString &whenEmpty = {});
     bool send(GarminLink::List list, const QByteArray &text, const QString &whenFailed);
 

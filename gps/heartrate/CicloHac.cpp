@@ -14,7 +14,7 @@ namespace {
 
 using Words = std::vector<std::uint16_t>;
 
-constexpr int largestFile = 524'288, textDumpSize = 81'930;
+constexpr int largestFile = 524288, textDumpSize = 81930;
 constexpr int recordWords = 8, samplesPerRecord = 6;
 constexpr int variantWithoutCadence = 2;
 constexpr int shortestTraining = 180; ///< seconds
@@ -46,7 +46,7 @@ CicloTraining::DumpKind dumpKindOf(const QByteArray &file)
 /// None when the file is cut or its check sum is wrong.
 Words readWords(const QByteArray &file, bool isText)
 {
-    const int count = isText ? 16'384 : 32'840, first = isText ? 5 : 6, size = isText ? 5 : 2;
+    const int count = isText ? 16384 : 32840, first = isText ? 5 : 6, size = isText ? 5 : 2;
     if (file.size() < first + count * size + 4)
         return {};
     Words words(count);
@@ -224,11 +224,11 @@ struct CicloHac::Memory
         if (kind == CicloTraining::BinaryDump) {
             if (device != 0xC831)
                 return std::nullopt;
-            return Memory{kind, words, 4, 160, 32'768, 130};
+            return Memory{kind, words, 4, 160, 32768, 130};
         }
         if (device == 0xB734 || device == 0xB735)
-            return Memory{kind, words, device == 0xB734 ? 1 : 3, 152, 16'384, 142};
-        return Memory{kind, words, variantWithoutCadence, 144, 16'384, 142};
+            return Memory{kind, words, device == 0xB734 ? 1 : 3, 152, 16384, 142};
+        return Memory{kind, words, variantWithoutCadence, 144, 16384, 142};
     }
 
     int kindAt(int index) const

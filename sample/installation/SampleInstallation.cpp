@@ -28,11 +28,17 @@
 #include "training/plugin/ModuleFiles.h"
 
 #include <QBuffer>
+#include <QCoreApplication>
 #include <QDir>
 
 namespace {
 
 const QString productName = "Musterland";
+
+QString codeOf(const LanguageEntry &language)
+{
+    return language.code.isEmpty() ? "de" : language.code;
+}
 
 /// A name of its own for each language, when the edition has several.
 QString localized(const QString &base, const LanguageEntry &language, const QString &ending)
@@ -230,14 +236,15 @@ bool SampleInstallation::writeSettings() const
 
 bool SampleInstallation::writeTranslations() const
 {
-    // A translation file without a text in it: the program's own German texts show.
-    const QByteArray empty = QByteArray::fromHex("3cb86418caef9c95cd211cbf60a1bddd"
-                                                 "88000000020101");
-    const QString base = programFolder() + '/' + VersionControl().getTranslationBase();
-    return std::all_of(m_edition.languages.begin(), m_edition.languages.end(),
-                       [&](const LanguageEntry &language) {
-                           return writeFile(localized(base, language, ".qm"), empty);
-                       });
+    const QString base = VersionControl().getTranslationBase();
+    const QString built = QCoreApplication::applicationDirPath() + "/../translations/" + base;
+    for (const LanguageEntry &language : m_edition.languages) {
+        QFile file(built + '_' + codeOf(language) + ".qm");
+        if (!file.open(QIODevice::ReadOnly)
+            || !writeFile(localized(programFolder() + '/' + base, language, ".qm"), file.readAll()))
+            return false;
+    }
+    return true;
 }
 
 bool SampleInstallation::writeTitlePictures() const
@@ -246,8 +253,7 @@ bool SampleInstallation::writeTitlePictures() const
     if (!drawTitlePicture(m_edition.dataMediumName).save(&picture, "PNG"))
         return false;
     for (const LanguageEntry &language : m_edition.languages) {
-        const QString code = language.code.isEmpty() ? "de" : language.code;
-        if (!writeFile(programFolder() + "/titel_" + code + ".f3d", picture.data()))
+        if (!writeFile(programFolder() + "/titel_" + codeOf(language) + ".f3d", picture.data()))
             return false;
     }
     return true;

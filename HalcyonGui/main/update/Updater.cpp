@@ -12,8 +12,8 @@
 namespace {
 
 constexpr qint64 maxListBytes = 1 << 20;
-constexpr qint64 minUpdateBytes = 50'000;
-constexpr int maxSilence = 30'000; ///< milliseconds
+constexpr qint64 minUpdateBytes = 50000;
+constexpr int maxSilence = 30000; ///< milliseconds
 
 int statusOf(const QNetworkReply &reply)
 {

@@ -6,10 +6,12 @@
 
 #include <QAction>
 #include <QApplication>
+#include <QLabel>
 #include <QLineEdit>
 #include <QProcess>
 #include <QPushButton>
 #include <QTest>
+#include <QTranslator>
 #include <QTreeWidget>
 #include <clocale>
 #include <dlfcn.h>
@@ -53,6 +55,13 @@ QString ask(const QString &databaseFile, const char *query)
 void click(const QWidget &window, const char *button)
 {
     window.findChild<QPushButton *>(button)->click();
+}
+
+bool showsLabel(const QWidget &window, const QString &text)
+{
+    const auto labels = window.findChildren<QLabel *>();
+    return std::any_of(labels.begin(), labels.end(),
+                       [&](const QLabel *label) { return label->text() == text; });
 }
 
 void expectDialog(const char *className, std::function<void(QWidget &)> answer)
@@ -122,10 +131,14 @@ TEST_F(PlugInTest, aNewRiderRidesACourseOfTheHostToItsEndAndEvaluatesIt)
     outputOf(besideThisProgram("make-training-folder"), {folders.install, folders.data});
     TestHost host;
     host.addCourse("Über den Hof", 12);
+    QTranslator translator;
+    ASSERT_TRUE(translator.load(besideThisProgram("../tests/translations/FewTexts.qm")));
+    QCoreApplication::installTranslator(&translator);
     setUpHost(host);
 
     EXPORTED(TM_Execute)();
     expectDialog("WinVelmontLogin", [](QWidget &login) {
+        EXPECT_TRUE(showsLabel(login, "Who is training?")) << "the host's translation";
         click(login, "pbNewUser");
         click(login, "pbOk");
     });

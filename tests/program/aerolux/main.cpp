@@ -5,6 +5,7 @@
 
 #include <QAbstractButton>
 #include <QApplication>
+#include <QFileInfo>
 #include <QMessageBox>
 #include <QTimer>
 #include <gtest/gtest.h>
@@ -13,7 +14,8 @@
 
 // The tests run inside the started program: its event loop, its windows, a real display. With the
 // argument --start-only the program ends as soon as it has come that far, and every message on the
-// way is printed and answered with its first button. The story RideTest begins with "/velmont".
+// way is printed and answered with its first button. The story RideTest begins with "/velmont",
+// TranslationTest with a translation in the place of the sample's.
 
 namespace {
 
@@ -56,6 +58,10 @@ int main(int argc, char **argv)
     std::vector<char *> arguments(argv, argv + argc);
     if (GTEST_FLAG_GET(filter).rfind("RideTest.", 0) == 0)
         arguments.push_back(training);
+    if (GTEST_FLAG_GET(filter).rfind("TranslationTest.", 0) == 0) {
+        QFile::remove("Aerolux.qm");
+        QFile::copy(QFileInfo(argv[0]).path() + "/../tests/translations/FewTexts.qm", "Aerolux.qm");
+    }
     arguments.push_back(nullptr);
     return startAerolux(int(arguments.size()) - 1, arguments.data());
 }

@@ -67,12 +67,12 @@ QTreeWidgetItem *itemToBeginWith(QTreeWidget *tree, const QString &courseId)
 
 QString lengthText(const SLPath &course)
 {
-    using Window = WinVelmontSelectTraining;
     if (course.getCourseType() != CourseType::Animation)
-        return Window::tr("%1 min").arg(course.getPointCount());
+        return WinVelmontSelectTraining::tr("%1 min").arg(course.getPointCount());
 
     const SLUser units = currentUser() ? *currentUser() : SLUser();
-    return (units.getRouteUnit() == 1 ? Window::tr("%L1 Meilen") : Window::tr("%L1 km"))
+    return (units.getRouteUnit() == 1 ? WinVelmontSelectTraining::tr("%L1 Meilen")
+                                      : WinVelmontSelectTraining::tr("%L1 km"))
         .arg(units.convertDistance(course.getLength() / 1000), 0, 'f', 1);
 }
 
