@@ -62,7 +62,7 @@ void WinHalcyon::slotNormWins()
 {
     restoreState(m_standardDocks);
     m_overviewAnchor->setHolding(true);
-    if (screen()->size().width() < 1600)
+    if (screen()->size().width() < 1800)
         stackDocks();
     const QString fileName = layoutFile("NormLayout");
     loadWindowLayout(QFile::exists(fileName) ? fileName : ":/NormLayout.xml");
