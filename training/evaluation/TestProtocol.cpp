@@ -185,9 +185,11 @@ std::optional<QString> makeProtocol(const StoredTraining &stored)
 {
     const QString name = stored.training.isWithPWC() ? "Media/PWCTemplate%1.templ"
                                                      : "Media/TrainingTemplate%1.templ";
-    QFile file(resolvePath(ApplicationProxy::instance()->getInstallDir()
-                           + name.arg(stored.language == 0 ? 1036 : stored.language)));
-    if (!file.open(QIODevice::ReadOnly))
-        return std::nullopt;
-    return fillProtocol(QString::fromLatin1(unpackEnvelope(file.readAll())), stored);
+    constexpr int french = 1036, german = 1031;
+    for (const int language : {stored.language == 0 ? french : int(stored.language), german}) {
+        QFile file(resolvePath(ApplicationProxy::instance()->getInstallDir() + name.arg(language)));
+        if (file.open(QIODevice::ReadOnly))
+            return fillProtocol(QString::fromLatin1(unpackEnvelope(file.readAll())), stored);
+    }
+    return std::nullopt;
 }

@@ -7,6 +7,7 @@
 #include "training/evaluation/StoredTraining.h"
 #include "training/plugin/ApplicationProxy.h"
 #include "training/windows/common/Pictures.h"
+#include "training/windows/common/Prompts.h"
 #include "ui_GUI_VelmontExportTrainingData.h"
 
 #include <QFileDialog>
@@ -76,6 +77,7 @@ void WinVelmontExportTrainingData::slotChoiceFile()
                        tr("CSV-Datei (*.csv)"));
     dialog.setObjectName("SaveDialog");
     dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setOption(QFileDialog::DontConfirmOverwrite); // the export asks, also for a typed name
     dialog.setDefaultSuffix("csv");
     dialog.selectFile(m_ui->leFilename->text());
     if (dialog.exec() == Accepted)
@@ -85,6 +87,11 @@ void WinVelmontExportTrainingData::slotChoiceFile()
 void WinVelmontExportTrainingData::slotExport()
 {
     const QString fileName = m_ui->leFilename->text();
+    if (QFileInfo(fileName).isFile()
+        && !Prompts::confirm(this, tr("Eine Datei mit diesem Namen existiert bereits.\n"
+                                      "Wollen Sie diese wirklich überschreiben?")))
+        return;
+
     auto stored = StoredTraining::load(m_trainingId);
     if (stored && !fileName.isEmpty()) {
         stored->owner.setExportDir(QFileInfo(fileName).absolutePath());

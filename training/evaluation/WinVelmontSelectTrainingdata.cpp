@@ -12,6 +12,7 @@
 #include "training/evaluation/WinVelmontPrintViewer.h"
 #include "training/plugin/ApplicationProxy.h"
 #include "training/windows/common/Pictures.h"
+#include "training/windows/common/Prompts.h"
 #include "training/windows/common/TreeItems.h"
 #include "training/windows/courses/WinVelmontSaveCourse.h"
 #include "training/windows/courses/WinVelmontSelectTraining.h"
@@ -254,8 +255,12 @@ void WinVelmontSelectTrainingdata::slotPrint()
 {
     for (const TreeItemFile *item : itemsInHand()) {
         const auto stored = StoredTraining::load(item->id);
-        const auto page = stored ? makeProtocol(*stored) : std::nullopt;
-        if (page && mainWindow()->getPrintViewer()->exec(*page) != 1)
+        if (!stored)
+            continue;
+        const auto page = makeProtocol(*stored);
+        if (!page)
+            return Prompts::warn(this, tr("Die Vorlage für das Protokoll wurde nicht gefunden!"));
+        if (mainWindow()->getPrintViewer()->exec(*page) != 1)
             return;
     }
 }

@@ -1,4 +1,5 @@
 #include "core/ProgramKind.h"
+#include "platform/WriteFile.h"
 #include "tests/support/Dialogs.h"
 #include "tests/support/training/TrainingModule.h"
 #include "training/courses/SLCourseManager.h"
@@ -7,6 +8,7 @@
 #include "training/evaluation/WinVelmontExportTrainingData.h"
 #include "training/evaluation/WinVelmontPrintViewer.h"
 #include "training/evaluation/WinVelmontSelectTrainingdata.h"
+#include "training/plugin/ApplicationProxy.h"
 #include "training/windows/courses/WinVelmontSaveCourse.h"
 
 #include <QPrintDialog>
@@ -133,6 +135,37 @@ TEST_F(StoredTrainingsTest, anExportThatFailsSaysSoAndCanBeTriedAgain)
                                        "Steigung (%);Puls (1/min);Puls-%\r\n00:00:00;"));
     user.load(user.getID());
     EXPECT_EQ(user.getExportDir(), folders.root.path());
+}
+
+TEST_F(StoredTrainingsTest, anExportReplacesAFileOnlyWhenTheUserAgrees)
+{
+    addTraining("Fahrt", 1);
+    list();
+    const QString file = folders.root.filePath("alt.csv");
+    ASSERT_TRUE(writeFile(file, QByteArray("alt")));
+    Dialogs::expect<WinVelmontExportTrainingData>([&](WinVelmontExportTrainingData &exporter) {
+        exporter.findChild<QLineEdit *>()->setText(file);
+        exporter.slotExport();
+        EXPECT_EQ(QFile(file).size(), 3);
+        exporter.slotExport();
+    });
+    Dialogs::expectMessage("überschreiben", QMessageBox::No);
+    Dialogs::expectMessage("überschreiben", QMessageBox::Yes);
+    button(dialog, "pbExport").click();
+    EXPECT_GT(QFile(file).size(), 1000);
+}
+
+TEST_F(StoredTrainingsTest, aMissingTemplateGivesTheGermanOneOrAMessage)
+{
+    StoredTraining stored = *StoredTraining::load(addTraining("Fahrt", 1));
+    stored.language = 1033;
+    EXPECT_TRUE(makeProtocol(stored));
+
+    ASSERT_TRUE(QFile::remove(ApplicationProxy::instance()->getInstallDir()
+                              + "Media/TrainingTemplate1031.templ"));
+    list();
+    Dialogs::expectMessage("Vorlage");
+    button(dialog, "pbPrint").click();
 }
 
 TEST_F(StoredTrainingsTest, protocolsArePrintedUntilOneIsDeclined)

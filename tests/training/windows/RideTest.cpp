@@ -21,6 +21,7 @@
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QTest>
+#include <qwt_plot.h>
 
 namespace {
 
@@ -203,6 +204,26 @@ TEST_F(RideTest, aGhostRaceOffersTheEarlierRunAloneAndKeepsThePulseColumn)
     EXPECT_TRUE(hasColumn(DisplayData::PulsePercent));
     endTraining();
     EXPECT_EQ(user.getTrainings().size(), 2u);
+}
+
+TEST_F(RideTest, aComparisonCurveStaysOverStartsUntilItIsSwitchedOff)
+{
+    const auto isShown = [] {
+        for (const QwtPlotItem *item : window().getTraining()->findChild<QwtPlot *>()->itemList()) {
+            if (item->title().text() == "Vergleichskurve")
+                return item->isVisible();
+        }
+        return false;
+    };
+    startOnErgometer();
+    ride(125);
+    endTraining();
+    Dialogs::expect<WinVelmontSelectTrainingdata>([](auto &dialog) { dialog.slotApply(); });
+    trigger("actionComparison");
+    startTraining();
+    EXPECT_TRUE(isShown());
+    trigger("actionComparison");
+    EXPECT_FALSE(isShown());
 }
 
 TEST_F(RideTest, aPanelKeyMeansWhatItsMountingSays)

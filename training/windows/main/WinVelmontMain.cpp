@@ -228,6 +228,7 @@ void WinVelmontMain::updateActions()
     enable(!isRunning && viewMode >= SLWindowManager::CourseShown, {ui.actionStart});
     enable(isRunning, {ui.actionEnd});
     enable(isRunning && hasUser, {ui.actionGhostRace});
+    ui.actionComparison->setChecked(!m_session->presets.comparisonCurve.isEmpty());
     enable(viewMode == SLWindowManager::TrainingView,
            {ui.actionNormalView, ui.actionFullscreenView, ui.actionTextView, ui.actionSaveView,
             ui.actionDefaultView});

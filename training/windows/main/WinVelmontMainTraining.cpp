@@ -236,14 +236,19 @@ SLTraining WinVelmontMain::pickOwnTraining(int mode)
     return storedTraining(m_storedTrainings->getSelectedTrainingIds().value(0, -1));
 }
 
+/// Lets the user pick a curve, or takes away the one that he has.
 void WinVelmontMain::slotComparison()
 {
-    const SLTraining training = pickOwnTraining(WinVelmontSelectTrainingdata::ComparisonCurve);
-    if (!training.isValid())
-        return;
-    m_session->presets.comparisonCurve = pulseCurveOf(training);
+    QPolygonF curve;
+    if (m_session->presets.comparisonCurve.isEmpty()) {
+        const SLTraining training = pickOwnTraining(WinVelmontSelectTrainingdata::ComparisonCurve);
+        if (training.isValid())
+            curve = pulseCurveOf(training);
+    }
+    m_session->presets.comparisonCurve = curve;
     if (m_windowManager->getViewMode() == SLWindowManager::TrainingView)
         TrainingSetup(*this, *m_session).applyComparisonCurve();
+    updateActions();
 }
 
 void WinVelmontMain::slotGhostRace()
