@@ -18,6 +18,8 @@
 #include "training/windows/main/WinVelmontDeviceStatus.h"
 #include "training/windows/presets/WinVelmontPreselect.h"
 
+#include <QFontDialog>
+#include <QLineEdit>
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QTest>
@@ -224,6 +226,19 @@ TEST_F(RideTest, aComparisonCurveStaysOverStartsUntilItIsSwitchedOff)
     EXPECT_TRUE(isShown());
     trigger("actionComparison");
     EXPECT_FALSE(isShown());
+}
+
+TEST_F(RideTest, aFontEnlargedInItsDialogStaysBoldAndIsKeptForTheUser)
+{
+    logIn(user);
+    Dialogs::expect<QFontDialog>([](QFontDialog &dialog) {
+        dialog.findChildren<QLineEdit *>().at(2)->setText("40"); // after family and style
+        dialog.accept();
+    });
+    trigger("actionFont");
+    user.load(user.getID());
+    EXPECT_EQ(user.getFont().pointSize(), 40);
+    EXPECT_TRUE(user.getFont().bold());
 }
 
 TEST_F(RideTest, aPanelKeyMeansWhatItsMountingSays)

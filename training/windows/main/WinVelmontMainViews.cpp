@@ -7,13 +7,13 @@
 #include "training/plugin/ApplicationProxy.h"
 #include "training/plugin/SLWindowManager.h"
 #include "training/views/WinVelmontUserStatus.h"
+#include "training/windows/common/FontChoice.h"
 #include "training/windows/common/Prompts.h"
 #include "training/windows/main/Session.h"
 #include "training/windows/main/StoredLayouts.h"
 #include "training/windows/settings/ModuleStorage.h"
 #include "ui_GUI_VelmontMain.h"
 
-#include <QFontDialog>
 #include <QScreen>
 
 namespace {
@@ -106,21 +106,18 @@ void WinVelmontMain::slotDefaultView()
 void WinVelmontMain::slotFont()
 {
     QFont &studioFont = SLConfig::instance()->studioModusFont;
-    bool isChosen = false;
-    const QFont font =
-        QFontDialog::getFont(&isChosen, currentUser() ? currentUser()->getFont() : studioFont, this,
-                             tr("Ziffernschrift"));
-    if (!isChosen)
+    const auto font = askForDigitFont(this, currentUser() ? currentUser()->getFont() : studioFont);
+    if (!font)
         return;
 
-    m_userStatus->slotFontChanged(font);
+    m_userStatus->slotFontChanged(*font);
     m_session->reloadUsers(); // an export saves the same row from a copy of its own
     if (SLUser *user = currentUser()) {
-        user->setFont(font);
+        user->setFont(*font);
         if (!user->save())
             Prompts::warn(this, tr("Die Schrift konnte nicht gespeichert werden!"));
     } else {
-        studioFont = font;
+        studioFont = *font;
         ModuleStorage::writeSettings(this);
     }
 }

@@ -6,11 +6,10 @@
 #include "training/database/SLUserDB.h"
 #include "training/devices/DeviceBase.h"
 #include "training/windows/common/DeviceChoices.h"
+#include "training/windows/common/FontChoice.h"
 #include "training/windows/common/Prompts.h"
 #include "training/windows/settings/ModuleStorage.h"
 #include "training/windows/users/UserTree.h"
-
-#include <QFontDialog>
 
 namespace {
 
@@ -55,7 +54,7 @@ WinVelmontStudio::WinVelmontStudio(const QMap<int, QString> &courseTypeNames, QW
         showDevices();
     });
     connect(pbFont, &QPushButton::clicked, this,
-            [this] { showFont(QFontDialog::getFont(nullptr, m_font, this)); });
+            [this] { showFont(askForDigitFont(this, m_font).value_or(m_font)); });
 }
 
 void WinVelmontStudio::showFont(const QFont &font)
