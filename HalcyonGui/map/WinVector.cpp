@@ -12,6 +12,9 @@ constexpr std::uint32_t bit(int number)
     return 1u << number;
 }
 
+/// They have no box: only the buttons for all streets switch them.
+constexpr std::uint32_t simpleStreets = bit(18);
+
 void showInLayer(std::uint32_t flags)
 {
     FeatureManager::instance()->setFlags(flags);
@@ -62,12 +65,20 @@ void WinVector::check(int groups, bool on)
         if (row.group & groups)
             row.box->setChecked(on);
     }
-    slotChanged();
+    if (groups & Streets)
+        apply(on);
+    else
+        slotChanged();
 }
 
 void WinVector::slotChanged()
 {
-    std::uint32_t flags = 0;
+    apply(m_lastFlags & simpleStreets);
+}
+
+void WinVector::apply(bool showsSimpleStreets)
+{
+    std::uint32_t flags = showsSimpleStreets ? simpleStreets : 0;
     for (const Box &row : m_boxes) {
         if (row.box->isChecked())
             flags |= row.bits;

@@ -38,6 +38,7 @@ private:
     };
 
     void check(int groups, bool on);
+    void apply(bool showsSimpleStreets);
 
     std::vector<Box> m_boxes;
     std::uint32_t m_lastFlags = ~0u; ///< last stored or handed in

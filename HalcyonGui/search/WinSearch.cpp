@@ -89,17 +89,26 @@ void WinSearch::showEvent(QShowEvent *event)
 LocationDB &WinSearch::database()
 {
     if (!m_database) {
+        setCursor(Qt::BusyCursor);
         m_database = std::make_unique<LocationDB>(LocationDB::Source::ofInstallation(), [this] {
-            QMetaObject::invokeMethod(this, &WinSearch::fillNameLists, Qt::QueuedConnection);
+            QMetaObject::invokeMethod(this, &WinSearch::takeUpCopy, Qt::QueuedConnection);
         });
     }
     return *m_database;
 }
 
-void WinSearch::fillNameLists()
+void WinSearch::takeUpCopy()
 {
+    m_isCopied = true;
+    unsetCursor();
     fillNames(combo_state, database().GetStates());
     fillNames(cbKategorie, database().GetCategories());
+    if (std::exchange(m_isSearchWaiting, false))
+        slotSearchPlaces();
+    if (combo_area->view()->isVisible()) { // opened early: it opens anew, as high as its entries
+        combo_area->hidePopup();
+        combo_area->showPopup();
+    }
 }
 
 void WinSearch::fill(QComboBox *box, const std::vector<DBLocation> &locations) const
@@ -113,11 +122,15 @@ void WinSearch::fill(QComboBox *box, const std::vector<DBLocation> &locations) c
 
 void WinSearch::slotSearchPlaces()
 {
+    LocationDB &places = database();
+    m_isSearchWaiting = !m_isCopied;
+    if (m_isSearchWaiting)
+        return;
     beginWaitCursor();
     QList<QTreeWidgetItem *> rows;
     for (const LocationRow &hit :
-         database().SearchLocations({lePLZ->text(), leOrt->text(), cbKategorie->currentText(),
-                                     combo_state->currentText(), leStreet->text(), leHNr->text()}))
+         places.SearchLocations({lePLZ->text(), leOrt->text(), cbKategorie->currentText(),
+                                 combo_state->currentText(), leStreet->text(), leHNr->text()}))
         rows << new ListViewItemLocation(hit);
     lvOrte->clear();
     lvOrte->setSortingEnabled(false); // sorted afterwards, equal rows keep their order
@@ -197,6 +210,8 @@ void WinSearch::slotA3DEnter()
 
 void WinSearch::slotActivateArea()
 {
+    if (!m_isCopied)
+        return;
     if (radio_A2D->isChecked() ? queryViewArea() : queryCircle())
         fill(combo_area, m_areaResults);
     if (combo_area->count() == 0)

@@ -7,7 +7,8 @@
 #include <memory>
 
 /// The classic place search: by name, by coordinate, and around what the views show. It copies the
-/// place file when it is first shown; its queries run at once.
+/// place file when it is first shown. A query asked meanwhile runs when the copy is there, all
+/// others at once.
 class WinSearch : public GUI_Search, public WindowSettings
 {
     Q_OBJECT
@@ -48,7 +49,7 @@ private:
 
     void adaptToDataSet();
     LocationDB &database();
-    void fillNameLists();
+    void takeUpCopy();
     void fill(QComboBox *box, const std::vector<DBLocation> &locations) const;
     void setRadius(float kilometres);
     bool queryViewArea();
@@ -59,7 +60,9 @@ private:
     const LocationDB::DataSet m_dataSet;
     std::unique_ptr<LocationDB> m_database;
     bool m_wasShown = false;
-    float m_radius = 10; ///< kilometres; typed, it may exceed the slider
+    bool m_isCopied = false;
+    bool m_isSearchWaiting = false; ///< for the copy
+    float m_radius = 10;            ///< kilometres; typed, it may exceed the slider
 
     std::vector<DBLocation> m_areaResults; ///< one for each entry of combo_area
     std::optional<BBox2D> m_lastArea;      ///< what they answer; none: ask again

@@ -81,7 +81,11 @@ bool measureClassicSearch()
 {
     std::optional<WinSearch> window;
     const double start = timeOf([&] { window.emplace().show(); });
-    const double copy = timeOf([&] { window->slotSearchPlaces(); });
+    const double copy = timeOf([&] {
+        window->slotSearchPlaces();
+        while (window->cursor().shape() == Qt::BusyCursor)
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    });
     std::printf("The classic search had its copy after %.0f ms in the background.\n", copy);
     const bool isStartGood = isWithin("classic search, made and shown", 100, {start});
     return isWithin("classic search, 100 of 1,000,000 places", 500,

@@ -15,9 +15,11 @@ TEST(WinVectorTest, showsTheStoredFlagsAndStoresEveryChange)
     EXPECT_FALSE(panel.get<QCheckBox>("checkLand").isChecked());
     EXPECT_EQ(settings.vectorSettings, 1 << 20 | 1 << 18);
 
+    // Bit 18, the simple streets, has no box and goes with the buttons for all streets.
     const std::pair<const char *, int> steps[] = {
-        {"checkLand", 0x03B00000},      {"buttonAll", 0x4FF2FFFE}, {"buttonNoPOI", 0x0FF20000},
-        {"buttonNoStreet", 0x0C000000}, {"buttonNoBorders", 0},    {"checkCitys", 1 << 30},
+        {"checkLand", 0x03B40000},       {"buttonAll", 0x4FF6FFFE}, {"buttonNoPOI", 0x0FF60000},
+        {"buttonNoStreet", 0x0C000000},  {"buttonNoBorders", 0},    {"checkCitys", 1 << 30},
+        {"buttonAllStreet", 0x43F60000},
     };
     for (const auto &[button, flags] : steps) {
         panel.click(button);

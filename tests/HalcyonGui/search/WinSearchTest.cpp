@@ -7,6 +7,7 @@
 #include "tests/support/Panel.h"
 #include "tests/support/map/MainWindow.h"
 
+#include <QTest>
 #include <gtest/gtest.h>
 
 namespace {
@@ -127,6 +128,19 @@ TEST_F(LocationDBTest, aDamagedOrMissingFileFindsNothing)
     QFile::remove(file);
     EXPECT_TRUE(LocationDB({file}).GetStates().empty());
     EXPECT_FALSE(QFile::exists(file));
+}
+
+TEST_F(LocationDBTest, aSearchTypedBeforeTheCopyIsThereWaitsWithALiveWindow)
+{
+    MainWindow program(1);
+    ASSERT_TRUE(QFile::copy(file, "orte.dbc"));
+    const Panel panel{*program.window.findChild<WinSearch *>()};
+    panel.enter("leOrt", "neus");
+    EXPECT_TRUE(panel.rows("lvOrte").isEmpty());
+    EXPECT_EQ(panel.window.cursor().shape(), Qt::BusyCursor);
+
+    EXPECT_TRUE(QTest::qWaitFor([&] { return panel.rows("lvOrte").size() == 1; }, 20000));
+    EXPECT_EQ(panel.window.cursor().shape(), Qt::ArrowCursor);
 }
 
 TEST(WinSearchTest, takesATypedRadiusAndKeepsItsOptions)

@@ -125,7 +125,8 @@ TEST(ClassicSearch, aTypedPlaceIsShownInBothViewsAndFoundAgainNearby)
     if (VersionControl::instance()->isCityEdition())
         panel.get<QLineEdit>("leStreet").setText("hauptstr");
     panel.enter("leOrt", "mühlr");
-    ASSERT_TRUE(panel.rows("lvOrte").value(0).contains("Mühlried"));
+    ASSERT_TRUE(
+        QTest::qWaitFor([&] { return panel.rows("lvOrte").value(0).contains("Mühlried"); }, 20000));
     const P2D before = middleOf2DView();
     panel.get<QTreeWidget>("lvOrte").topLevelItem(0)->setSelected(true);
     panel.click("check_flag");
