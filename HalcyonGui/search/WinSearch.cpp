@@ -75,6 +75,13 @@ void WinSearch::adaptToDataSet()
     }
 }
 
+void WinSearch::languageChange()
+{
+    GUI_Search::languageChange();
+    adaptToDataSet();
+    setRadius(m_radius);
+}
+
 void WinSearch::showEvent(QShowEvent *event)
 {
     GUI_Search::showEvent(event);

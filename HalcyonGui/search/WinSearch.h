@@ -38,6 +38,7 @@ public slots:
     void slotAreaEnter(int index) override;
 
 protected:
+    void languageChange() override;
     void showEvent(QShowEvent *event) override;
 
 private:

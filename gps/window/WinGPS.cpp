@@ -17,15 +17,28 @@ int readMaximum(const QLineEdit *field)
 WinGPS::WinGPS(QWidget *parent, Qt::WindowFlags flags)
     : GUI_GPS(parent, flags), m_devices(VersionControl::instance()->getEdition())
 {
-    combo_GPSType->clear();
-    for (const GpsDevices::Kind &kind : m_devices.kinds)
-        combo_GPSType->addItem(tr(kind.label));
+    listKinds();
     combo_TrackingPath->addItem("-");
     if (!GpsDevices::hasLiveTracking(VersionControl::instance()->getEdition()))
         tabwidget->removeTab(tabwidget->indexOf(TabPage_4));
 
     connect(&m_receiver, &NMEAGPS::sigFlyToCoordinates, this, &WinGPS::slotTracking);
     WinGPS::slotTypeChanged(0);
+}
+
+/// In place of the form's entries, which stand in another order.
+void WinGPS::listKinds()
+{
+    combo_GPSType->clear();
+    for (const GpsDevices::Kind &kind : m_devices.kinds)
+        combo_GPSType->addItem(tr(kind.label));
+    combo_GPSType->setCurrentIndex(m_devices.current);
+}
+
+void WinGPS::languageChange()
+{
+    GUI_GPS::languageChange();
+    listKinds();
 }
 
 bool WinGPS::loadSettings(XML_File &element)

@@ -63,6 +63,8 @@ signals:
     void sigPointRecorded();
 
 protected:
+    void languageChange() override;
+
     /// Names dragged from the object list start the export of the page, or choose the line.
     void dragEnterEvent(QDragEnterEvent *event) override;
     void dropEvent(QDropEvent *event) override;
@@ -73,6 +75,7 @@ private:
     enum class NameAnswer { Keep, Replace, Cancel };
 
     GPSModels &currentModel() const { return m_devices.currentModel(); }
+    void listKinds();
     void updateControls();
     /// Under the wait cursor; when \a call gives false the user is told why.
     bool callDevice(const std::function<bool(GPSModels &)> &call);

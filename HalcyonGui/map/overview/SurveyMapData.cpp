@@ -45,9 +45,12 @@ SurveyMapData parse(const QStringList &lines)
 }
 
 /// One byte a pixel; null when the entry is no picture of that size.
-QImage readMask(blobVolume &masks, const QString &product, const QSize &size)
+QImage readMask(blobVolume &masks, const ProductNames &product, const QSize &size)
 {
-    if (!masks.openEntry((product + ".png").toUtf8()) || masks.entrySize() <= 0
+    const auto open = [&](const QString &name) {
+        return masks.openEntry((name + ".png").toUtf8());
+    };
+    if (std::none_of(product.begin(), product.end(), open) || masks.entrySize() <= 0
         || masks.entrySize() > maxMaskBytes)
         return {};
     QByteArray bytes(masks.entrySize(), 0);
@@ -62,10 +65,11 @@ QImage readMask(blobVolume &masks, const QString &product, const QSize &size)
 }
 
 /// The sum of the products' masks, row after row.
-std::vector<int> coverageOf(blobVolume &masks, const QStringList &products, const QSize &size)
+std::vector<int> coverageOf(blobVolume &masks, const std::vector<ProductNames> &products,
+                            const QSize &size)
 {
     std::vector<int> coverage(std::size_t(size.width()) * size.height());
-    for (const QString &product : products) {
+    for (const ProductNames &product : products) {
         const QImage mask = readMask(masks, product, size);
         auto sum = coverage.begin();
         for (int y = 0; y < mask.height(); ++y) {
@@ -127,7 +131,7 @@ std::vector<SurveyMapData> readSurveyMaps(const QString &folder)
 }
 
 QImage loadSurveyPicture(const QString &folder, const SurveyMapData &record,
-                         const QStringList &products)
+                         const std::vector<ProductNames> &products)
 {
     QImageReader reader(resolvePath(folder + '/' + record.name));
     reader.setDecideFormatFromContent(true);

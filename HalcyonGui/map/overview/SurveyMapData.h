@@ -28,7 +28,10 @@ struct SurveyMapData
 /// The valid descriptions ("*.txt") in the folder, the smallest file first.
 std::vector<SurveyMapData> readSurveyMaps(const QString &folder);
 
+/// What a product's mask may be named after; the first name that has one counts.
+using ProductNames = QStringList;
+
 /// The record's picture, tinted where the masks of \a products cover it fully; null when it can't
 /// be read. Masks that are missing or do not fit are passed over.
 QImage loadSurveyPicture(const QString &folder, const SurveyMapData &record,
-                         const QStringList &products);
+                         const std::vector<ProductNames> &products);

@@ -6,14 +6,14 @@
 
 namespace {
 
-QStringList installedProducts()
+std::vector<ProductNames> installedProducts()
 {
     const VersionControl &installation = *VersionControl::instance();
-    QStringList names;
+    std::vector<ProductNames> names;
     for (int i = 0; i < installation.getProductCount(); ++i) {
         const InstalledProduct &product = *installation.getProduct(i);
         if (product.dataFound)
-            names << product.keyName;
+            names.push_back({product.keyName, product.displayName});
     }
     return names;
 }
@@ -65,7 +65,7 @@ void WinMap::reloadPictures()
 
 void WinMap::loadPictures()
 {
-    const QStringList products = installedProducts();
+    const std::vector<ProductNames> products = installedProducts();
     for (const SurveyMapData &record : m_records) {
         if (SurveyMap *map = mapOfKind(record.kind)) {
             map->setPixmap(QPixmap::fromImage(loadSurveyPicture(m_folder, record, products)));

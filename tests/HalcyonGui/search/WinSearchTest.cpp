@@ -179,3 +179,13 @@ TEST(WinSearchTest, takesATypedRadiusAndKeepsItsOptions)
         EXPECT_TRUE(Panel{restarted}.get<QAbstractButton>(button).isChecked()) << button;
     EXPECT_EQ(Panel{restarted}.get<QLineEdit>("edit_A3D").text(), "12");
 }
+
+TEST(WinSearchTest, keepsTheColumnsOfItsDataSetInAnotherLanguage)
+{
+    MainWindow program(2);
+    const Panel panel{*program.window.findChild<WinSearch *>()};
+    QMetaObject::invokeMethod(&panel.window, "languageChange");
+    const QTreeWidgetItem &titles = *panel.get<QTreeWidget>("lvOrte").headerItem();
+    EXPECT_EQ(panel.get<QTreeWidget>("lvOrte").columnCount(), 3);
+    EXPECT_EQ(titles.text(1) + '|' + titles.text(2), "Kategorie|Bezirk");
+}

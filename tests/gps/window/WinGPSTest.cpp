@@ -251,3 +251,10 @@ TEST_F(WinGPSTest, linesBecomeRoutesWithNamesOfTheirOwn)
 }
 
 } // namespace
+
+TEST_F(WinGPSTest, theKindsKeepTheirNamesInAnotherLanguage)
+{
+    gps.slotTypeChanged(1);
+    QMetaObject::invokeMethod(&gps, "languageChange");
+    EXPECT_EQ(panel.get<QComboBox>("combo_GPSType").currentText(), "Suunto");
+}

@@ -110,7 +110,8 @@ TEST(SurveyMapDataTest, tintsWhereTheMasksOfTheProductsAddUpTo255)
     record.maskContainer = "masks";
     record.tintRed = 1;
     record.tintAlpha = 0.5;
-    const QImage picture = loadSurveyPicture(dir.path(), record, {"Wide", "A", "Missing", "B"});
+    const QImage picture = loadSurveyPicture(
+        dir.path(), record, {{"Wide"}, {"A", "NotInstalled"}, {"Missing"}, {"Key", "B"}});
     EXPECT_EQ(picture.pixel(0, 0), qRgb(177, 50, 50));
     EXPECT_EQ(picture.pixel(1, 0), grey.pixel(1, 0));
     EXPECT_EQ(picture.pixel(2, 0), grey.pixel(2, 0));
