@@ -1,11 +1,11 @@
 #include "mapdata/DatabaseMediator.h"
 
+#include "base/Trace.h"
 #include "mapdata/PlaceDatabase.h"
 #include "mapdata/placeQueries.h"
 
 #include <QCoreApplication>
 #include <algorithm>
-#include <cstdio>
 #include <variant>
 
 namespace {
@@ -319,6 +319,6 @@ void DatabaseMediator::deliver(ResultNode result)
 
 void DatabaseMediator::printCaches() const
 {
-    std::printf("DatabaseMediator Caches: %i requests; %i results\r", int(m_queue.size()),
-                int(m_results.size()));
+    trace("DatabaseMediator Caches: %i requests; %i results\r", int(m_queue.size()),
+          int(m_results.size()));
 }

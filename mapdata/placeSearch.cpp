@@ -1,3 +1,4 @@
+#include "base/Trace.h"
 #include "mapdata/PlaceLookup.h"
 #include "mapdata/PoiTypes.h"
 #include "mapdata/placeQueries.h"
@@ -5,7 +6,6 @@
 #include <QCoreApplication>
 #include <QElapsedTimer>
 #include <algorithm>
-#include <cstdio>
 
 namespace {
 
@@ -176,6 +176,6 @@ PlaceSearchResult searchPlaces(PlaceDatabase &database, const std::string &text,
     if (isComplete)
         search.complete();
     else
-        std::printf("DatabaseMediator: Fehler in query oder abbruch\n");
+        trace("DatabaseMediator: Fehler in query oder abbruch\n");
     return {std::move(search.rows), isComplete ? int(timer.elapsed()) : 0};
 }

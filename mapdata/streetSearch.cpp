@@ -1,3 +1,4 @@
+#include "base/Trace.h"
 #include "mapdata/PlaceLookup.h"
 #include "mapdata/placeQueries.h"
 
@@ -229,7 +230,7 @@ StreetSearchResult searchStreets(PlaceDatabase &database, const Address &address
         return {};
     }
     StreetSearchResult result{search.rows(), int(timer.elapsed())};
-    std::printf("Suche nach Straßen dauerte: %i ms für %i gefundene Datensätze\r\n",
-                result.elapsedTime, result.rowCount());
+    trace("Suche nach Straßen dauerte: %i ms für %i gefundene Datensätze\r\n", result.elapsedTime,
+          result.rowCount());
     return result;
 }

@@ -1,5 +1,6 @@
 #include "geometry/curves/ReduceProfile.h"
 
+#include "base/Trace.h"
 #include "geometry/curves/SimpleCurves2D.h"
 
 #include <numeric>
@@ -62,8 +63,8 @@ Ref<Polygon1D> findNetOfCount(const ProfileLine &line, float tolerance, int targ
             best = net;
             factor *= 0.9;
         }
-        std::printf("Try: %3d, eps: %3.5f, factor: %3.5f, cur number: %d\n", trial + 1, tolerance,
-                    factor, best->getNumVertices());
+        trace("Try: %3d, eps: %3.5f, factor: %3.5f, cur number: %d\n", trial + 1, tolerance, factor,
+              best->getNumVertices());
     }
     return best;
 }
@@ -98,6 +99,6 @@ Ref<Polygon2D> reduceProfile(Polygon2D &profile, float &maxSlope, ProfileReducti
     Ref<Polygon2D> reduced = line.getNet(params.get());
 
     maxSlope = steepestRise(*reduced);
-    std::printf("\nMaximum Slope: %2.1f percent \n", maxSlope);
+    trace("\nMaximum Slope: %2.1f percent \n", maxSlope);
     return reduced;
 }

@@ -1,7 +1,8 @@
 #include "gps/devices/MagellanLibrary.h"
 
+#include "base/Trace.h"
+
 #include <QLibrary>
-#include <cstdio>
 #include <memory>
 
 namespace {
@@ -85,18 +86,18 @@ int putTrackPoint(unsigned index, MagellanTrackRecord *record, void *)
 int showLineProgress(unsigned index, unsigned total, void *)
 {
     if (total != 0)
-        std::printf("Line %u of %u transmitted.\r\n", index + 1, total);
+        trace("Line %u of %u transmitted.\r\n", index + 1, total);
     else
-        std::printf("Line %u received.\r\n", index + 1);
+        trace("Line %u received.\r\n", index + 1);
     return 0;
 }
 
 int showTrackProgress(unsigned index, unsigned total, void *)
 {
     if (total != 0)
-        std::printf("%u lines of %u total processed.\r\n", index + 1, total);
+        trace("%u lines of %u total processed.\r\n", index + 1, total);
     else
-        std::printf("%u lines processed.\r\n", index + 1);
+        trace("%u lines processed.\r\n", index + 1);
     return 0;
 }
 

@@ -1,5 +1,6 @@
 #include "training/courses/SLCourseManager.h"
 
+#include "base/Trace.h"
 #include "core/GvGUID.h"
 #include "core/ProgramKind.h"
 #include "platform/QtPaths.h"
@@ -12,7 +13,6 @@
 #include <QDir>
 #include <QElapsedTimer>
 #include <algorithm>
-#include <cstdio>
 #include <utility>
 
 namespace {
@@ -21,7 +21,7 @@ SLCourseManager *theManager = nullptr;
 
 void printLine(const QString &line)
 {
-    std::puts(qUtf8Printable(line));
+    trace("%s\n", qUtf8Printable(line));
 }
 
 /// Absolute, with "/" as separator and none at the end.

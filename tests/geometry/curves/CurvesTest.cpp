@@ -25,11 +25,9 @@ const std::string parabola =
     "BSplineCurve2D\nDegree 2\nRational 0\nknots-size-values 6\n"
     "  0  0  0  1  1  1\nPolygon3D\n3\n0  (0,0,1)\n1  (1,2,1)\n2  (2,0,1)\n";
 
-Ref<Polygon2D> reduceQuietly(Polygon2D &profile, float &slope, int count, int window = 0)
+Ref<Polygon2D> reduce(Polygon2D &profile, float &slope, int count, int window = 0)
 {
-    testing::internal::CaptureStdout();
     auto reduced = reduceProfile(profile, slope, ReduceToCount, count, 0, window);
-    testing::internal::GetCapturedStdout();
     ParamCurve2D::samplingDensity = 10;
     return reduced;
 }
@@ -149,7 +147,7 @@ TEST(ReduceProfileTest, thinsALongProfileAndKeepsItsEnds)
         points.emplace_back(10 * i, 500 + 200 * std::sin(i / 170.0) + 9 * std::sin(i / 7.0));
     Polygon2D profile(points);
     float slope = 0;
-    const auto reduced = reduceQuietly(profile, slope, 250);
+    const auto reduced = reduce(profile, slope, 250);
     const int count = reduced->getNumVertices();
     EXPECT_GT(count, 100);
     EXPECT_LE(count, 250);
@@ -162,7 +160,7 @@ TEST(ReduceProfileTest, smoothsTheCallersProfile)
 {
     Polygon2D profile({{0, 0}, {1, 3}, {2, 6}, {3, 9}, {4, 12}});
     float slope = 0;
-    reduceQuietly(profile, slope, 250, 3);
+    reduce(profile, slope, 250, 3);
     EXPECT_EQ(profile.getVerticesF(),
               std::vector<float>({0, 3, 0, 1, 3, 0, 2, 6, 0, 3, 6, 0, 4, 6, 0}));
 }
@@ -189,7 +187,7 @@ TEST(ReduceProfileTest, endsForEveryProfile)
         SCOPED_TRACE(c.name);
         Polygon2D profile(c.points);
         float slope = -1;
-        EXPECT_LE(reduceQuietly(profile, slope, c.target)->getNumVertices(), 250);
+        EXPECT_LE(reduce(profile, slope, c.target)->getNumVertices(), 250);
         EXPECT_NEAR(slope, c.slope, 1e-4);
     }
 }
