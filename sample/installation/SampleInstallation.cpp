@@ -67,7 +67,10 @@ void writeSearchSettings(XML_File search, const Edition &edition)
 /// The settings of the panels at the first start.
 struct FirstWindows : WindowSettings
 {
-    explicit FirstWindows(const Edition &edition) : edition(edition) {}
+    FirstWindows(const Edition &edition, const QString &fileFolder)
+        : edition(edition), fileFolder(fileFolder)
+    {
+    }
 
     void writeWindowSettings(XML_File &windows) override
     {
@@ -77,10 +80,14 @@ struct FirstWindows : WindowSettings
         XML_File mapExport = windows.addChild("PDA");
         mapExport.writeString("PDADIR", "\\Storage Card");
         mapExport.writeInt("EXPORTFORMAT", 1);
+        XML_File paths = windows.addChild("PATHS");
+        for (const char *kind : {"WAYPOINTS", "TRACKS", "ROUTES", "GEOCACHES"})
+            paths.writeString(kind, fileFolder);
     }
     bool readWindowSettings(XML_File &) override { return true; }
 
     const Edition &edition;
+    QString fileFolder; ///< for the files of GPS receivers
 };
 
 /// The coordinate service works in the edition's grid while this lives.
@@ -225,7 +232,7 @@ bool SampleInstallation::writeSettings() const
     Settings &settings = manager;
     const Settings before = std::exchange(settings, firstSettings(m_edition, m_region));
     settings.projectDir = programFolder() + '/' + projectFolderName;
-    FirstWindows windows(m_edition);
+    FirstWindows windows(m_edition, settings.projectDir);
     manager.setWindowSettings(&windows);
     const bool isWritten =
         manager.save(shipped, true) && (QFile::exists(ofUser) || manager.save(ofUser, true));

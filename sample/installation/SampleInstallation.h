@@ -21,8 +21,9 @@ public:
     SampleInstallation(const QString &folder, const Edition &edition,
                        int mapLevels = SampleRegion::pictureLevels);
 
-    /// Writes everything anew but the user's settings. False when something can't be written:
-    /// failure() tells what.
+    /// Writes everything anew but what the user may have changed or added: projects, settings,
+    /// layouts, riders, their courses and the files on the device. False when something can't be
+    /// written: failure() tells what.
     bool write();
     const QString &failure() const { return m_failure; }
 

@@ -4,6 +4,7 @@
 #include "core/VersionControl.h"
 #include "resources/files/CFileManager.h"
 #include "sample/landscape/Landscape.h"
+#include "tests/support/Folder.h"
 
 #include <gtest/gtest.h>
 
@@ -79,6 +80,29 @@ TEST_F(SampleInstallationTest, theUsersSettingsSurviveANewSample)
     EXPECT_EQ(settings->scaleZ, 150);
     ASSERT_TRUE(settings->load("Aerolux.xml", false));
     EXPECT_EQ(settings->scaleZ, 100);
+}
+
+TEST_F(SampleInstallationTest, aNewSampleLeavesTheUsersWorkAlone)
+{
+    const Folder folder;
+    const QString training = "data/VELMONT/TrailMotion/", device = "device/Storage Card/RangerPND/";
+    const QStringList changed{"program/Aerolux_User.xml",   "program/Projekte/Beispiel.lft",
+                              training + "velmont.xml",     training + "VelmontUsers.db",
+                              training + "VelmontDemo.xml", device + "Tracks/Abendrunde.gpx"};
+    const QStringList added{"program/WindowLayout.xml", "program/Projekte/Urlaub.lft",
+                            "program/Pfade/Urlaub.gpx", training + "UserCourses/1/Kurs.krs",
+                            device + "Maps/Urlaub.blob"};
+    SampleInstallation sample(folder.dir.path(), findEdition(4), 3);
+    ASSERT_TRUE(sample.write());
+    for (const QString &name : changed)
+        ASSERT_TRUE(QFile::exists(folder / name)) << qPrintable(name);
+    for (const QString &name : changed + added + QStringList("program/Version.txt"))
+        folder.write(name, "mine");
+
+    ASSERT_TRUE(sample.write()) << sample.failure().toStdString();
+    for (const QString &name : changed + added)
+        EXPECT_EQ(folder.read(name), "mine") << qPrintable(name);
+    EXPECT_EQ(folder.read("program/Version.txt"), "Calvera\r\n") << "its own files are new";
 }
 
 TEST_F(SampleInstallationTest, theMapsAreFoundThroughTheRebuiltVolumeLists)
