@@ -27,6 +27,11 @@ public slots:
 
     virtual void slot2D(bool on) = 0;
     virtual void slot3D(bool on) = 0;
+    virtual void slotSearch(bool on) = 0;
+    virtual void slotObjects(bool on) = 0;
+    virtual void slotSmartmap(bool on) = 0;
+    virtual void slotVector(bool on) = 0;
+    virtual void slotGPS(bool on) = 0;
     virtual void slotCamWin(bool on) = 0;
     virtual void slotLight(bool on) = 0;
 
@@ -46,6 +51,8 @@ public slots:
     virtual void slotRNAVFAQ() = 0;
     virtual void slotUpdateRNAV() = 0;
 
+    virtual void slotPDA() = 0;
+    virtual void slotTarn() = 0;
     virtual void slotErgoStrideline() = 0;
     virtual void slotOptions() = 0;
     virtual void slotExit() = 0;

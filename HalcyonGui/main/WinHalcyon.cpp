@@ -23,6 +23,7 @@
 #include "views/Viewer2D.h"
 #include "views/WAerolux.h"
 #include "views/WMinCamera.h"
+#include "views/printing/Path2D.h"
 
 #include <QApplication>
 #include <QCloseEvent>
@@ -61,6 +62,15 @@ WinHalcyon::~WinHalcyon()
     forgetPrintPanels();
     g_sunlight = nullptr;
     g_mainWindow = nullptr;
+}
+
+void WinHalcyon::setIcon(const QIcon &icon)
+{
+    QApplication::setWindowIcon(icon);
+    setWindowIcon(icon);
+    for (QMdiSubWindow *frame : {m_map2D.frame, m_map3D.frame})
+        frame->setWindowIcon(icon);
+    g_path2D->setIcon(icon);
 }
 
 // Map windows

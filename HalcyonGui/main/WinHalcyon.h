@@ -52,6 +52,8 @@ public:
     /// Offers what the 2D view shows for export, in the mode that the export dialog is in.
     void exportViewToPDA();
 
+    /// For this and every other window of the program, and for the printed strips.
+    void setIcon(const QIcon &icon);
     /// Shows the program as the user has saved it, else in the standard arrangement.
     void showAtStart();
     /// Whether the 3D view is to draw: only while its window is shown, here or in the training.
@@ -103,14 +105,19 @@ public slots:
     /// Shows a map window. Off hides it only when it is in front, else brings it there.
     void slot2D(bool on) override { switchMapWindow(m_map2D, on); }
     void slot3D(bool on) override { switchMapWindow(m_map3D, on); }
+    void slotSearch(bool on) override { showPanel(ASearch, on); }
+    void slotObjects(bool on) override { showPanel(AObject, on); }
+    void slotSmartmap(bool on) override { showPanel(ASmartmap, on); }
+    void slotVector(bool on) override { showPanel(AVector, on); }
+    void slotGPS(bool on) override { showPanel(AGPS, on); }
     void slotCamWin(bool on) override;
     void slotLight(bool on) override;
     void slotLoadWins() override;
     void slotSaveWins() override;
     void slotNormWins() override;
     void slotErgoStrideline() override; ///< the training takes this window's place until it ends
-    void slotPDA();
-    void slotTarn();
+    void slotPDA() override;
+    void slotTarn() override;
     void slotOptions() override;
     void slotExit() override { exitApplication(); }
 
@@ -178,6 +185,7 @@ private:
     // WinHalcyonDocks.cpp
     void setupDockWindows();
     void addDock(const Dock &row);
+    void showPanel(QAction *action, bool on);
     void stackDocks();
     void releaseDocks();
     QWidget *makeCameraPanel();
@@ -240,6 +248,7 @@ private:
     WinPDA *m_pda = nullptr;
     WinGamma *m_gamma = nullptr; ///< this and the next: made on first use
     SyncWidget *m_sync = nullptr;
+    QHash<QAction *, QDockWidget *> m_docks; ///< by the action that shows each
     QHash<QString, WindowSettings *> m_panelSettings;
     QByteArray m_standardDocks; ///< as the constructor arranges them
     bool m_isPicking = false;

@@ -9,6 +9,8 @@
 #include "views/Globals.h"
 #include "views/WSunlight.h"
 
+#include <QDockWidget>
+
 namespace {
 
 constexpr Qt::WindowFlags toolWindow =
@@ -55,8 +57,11 @@ void WinHalcyon::offerCommands()
         {APDA, edition != 7},
     };
     for (const auto &rule : rules) {
-        if (!rule.isOffered)
-            withdraw(rule.action);
+        if (rule.isOffered)
+            continue;
+        withdraw(rule.action);
+        if (const QDockWidget *dock = m_docks.value(rule.action))
+            withdraw(dock->toggleViewAction()); // its entry in the tool bar's context menu
     }
 
     hideIdleSeparators(toolBar->actions());

@@ -27,8 +27,6 @@ void WinHalcyon::createExportDialog()
 {
     m_pda = new WinPDA(this);
     setPanelSettings("PDA", m_pda);
-    connect(APDA, &QAction::triggered, this, &WinHalcyon::slotPDA);
-    connect(ATarn, &QAction::triggered, this, &WinHalcyon::slotTarn);
 }
 
 SyncWidget *WinHalcyon::getSyncWidget()

@@ -49,7 +49,14 @@ void WinHalcyon::setupDockWindows()
     // clang-format on
     for (const Dock &dock : docks)
         addDock(dock);
-    findChild<QDockWidget *>("History")->setGeometry(50, 50, 350, 250);
+
+    auto *history = findChild<QDockWidget *>("History");
+    history->setAllowedAreas(Qt::AllDockWidgetAreas);
+    history->setGeometry(50, 50, 350, 250);
+    const QList<QAction *> entries = windowMenu->actions();
+    windowMenu->insertAction(entries.value(entries.indexOf(AObject) + 1),
+                             history->toggleViewAction());
+
     m_overviewAnchor = new DockAnchor(findChild<QDockWidget *>("SmartMap"), workspace);
 }
 
@@ -57,6 +64,7 @@ void WinHalcyon::addDock(const Dock &row)
 {
     auto *dock = new QDockWidget(row.caption, this);
     dock->setObjectName(row.name);
+    dock->toggleViewAction()->setText(QString(row.caption).replace('&', "&&"));
     dock->setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea);
     dock->setWidget((this->*row.makePanel)());
     addDockWidget(row.edge, dock);
@@ -67,16 +75,21 @@ void WinHalcyon::addDock(const Dock &row)
         return;
 
     QAction *action = row.action;
+    m_docks[action] = dock;
     action->setChecked(row.start & Dock::Shown);
-    connect(action, &QAction::toggled, dock, [dock](bool on) {
-        dock->setVisible(on);
-        if (on)
-            dock->raise(); // in front of the other tabs
-    });
     // Also told when the panel is merely covered or minimised: isHidden() is only true when
     // somebody has closed it.
     connect(dock, &QDockWidget::visibilityChanged, action,
             [dock, action] { action->setChecked(!dock->isHidden()); });
+}
+
+void WinHalcyon::showPanel(QAction *action, bool on)
+{
+    QDockWidget *dock = m_docks.value(action);
+    dock->setVisible(on);
+    if (on)
+        dock->raise(); // in front of the other tabs
+    action->setChecked(on);
 }
 
 /// For a small screen, where the floating overview map would cover half a view: it becomes a tab
@@ -125,6 +138,6 @@ QWidget *WinHalcyon::makeCameraPanel()
 
 void WinHalcyon::slotCamWin(bool on)
 {
+    showPanel(AMinCamera, on);
     m_win3D->ACamWin->setChecked(on);
-    AMinCamera->setChecked(on);
 }

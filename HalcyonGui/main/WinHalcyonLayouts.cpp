@@ -124,10 +124,8 @@ void WinHalcyon::setPanelSettings(const QString &section, WindowSettings *panel)
 void WinHalcyon::writeWindowSettings(XML_File &windows)
 {
     for (const auto &section : settingsSections) {
-        if (WindowSettings *panel = m_panelSettings.value(section.name)) {
-            XML_File element = windows.addChild(section.name);
-            panel->writeWindowSettings(element);
-        }
+        XML_File element = windows.addChild(section.name);
+        m_panelSettings.value(section.name)->writeWindowSettings(element);
     }
 }
 
@@ -137,7 +135,7 @@ bool WinHalcyon::readWindowSettings(XML_File &windows)
         return false;
     for (const auto &section : settingsSections) {
         WindowSettings *panel = m_panelSettings.value(section.name);
-        if (!panel || (!section.isRequired && !windows.hasChild(section.name)))
+        if (!section.isRequired && !windows.hasChild(section.name))
             continue;
         XML_File element = windows.getChild(section.name);
         const bool isRead = element.isValid() && panel->readWindowSettings(element);

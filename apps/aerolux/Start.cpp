@@ -279,7 +279,7 @@ int startAerolux(int argc, char **argv)
     QObject::connect(&application, &GvApplication::sigMediumInserted, window,
                      &WinHalcyon::slotMediumInserted);
     if (installation.getEdition() == 6)
-        QApplication::setWindowIcon(QIcon(":/icons/aerolux-streets.svg"));
+        window->setIcon(QIcon(":/icons/aerolux-streets.svg"));
     checkOpenGL();
     settings.loadUserSettings(true);
     window->slotApplyOptions();

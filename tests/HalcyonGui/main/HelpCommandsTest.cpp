@@ -1,6 +1,7 @@
 #include "HalcyonGui/main/help/WLegend.h"
 #include "HalcyonGui/main/help/WinAbout.h"
 #include "core/Messages.h"
+#include "platform/InstallValues.h"
 #include "platform/WriteFile.h"
 #include "tests/support/OpenedUrls.h"
 #include "tests/support/Panel.h"
@@ -105,4 +106,17 @@ TEST_F(HelpCommandsTest, opensThePartnersPageAndEndsForHisUpdateOnlyWhenThatHasS
     program.action("extrasRNAVUpdateAction").trigger();
     EXPECT_EQ(argumentsOfProgram(), "");
     EXPECT_EQ(ends, 1);
+}
+
+TEST_F(HelpCommandsTest, startsThePartnersHelpdeskWithItsConfiguration)
+{
+    MainWindow program(6);
+    InstallValues values;
+    values.set("SOFTWARE", "CommonFilesDir", QDir::currentPath());
+    ASSERT_TRUE(values.save("values") && QDir().mkpath("Kestrel"));
+    qputenv("AEROLUX_INSTALL_VALUES", "values");
+    writeProgram("Kestrel/helpdesk");
+    program.action("KestrelFAQAction").trigger();
+    qunsetenv("AEROLUX_INSTALL_VALUES");
+    EXPECT_EQ(argumentsOfProgram(), "-v  -did  -c " + QDir::currentPath() + "/helpdesk.cfg");
 }

@@ -152,6 +152,19 @@ TEST(EditionTest, eachOffersItsOwnCommands)
     }
 }
 
+TEST(EditionTest, thePanelsOfOthersAreNotInTheToolBarsMenuEither)
+{
+    MainWindow program(7);
+    const std::unique_ptr<QMenu> menu(program.window.createPopupMenu());
+    QStringList entries;
+    for (const QAction *entry : menu->actions()) {
+        if (entry->isVisible())
+            entries << entry->text();
+    }
+    EXPECT_TRUE(entries.contains("Suchen"));
+    EXPECT_FALSE(entries.contains("GPS-Manager"));
+}
+
 // Layouts
 
 TEST_F(WinHalcyonTest, aSavedLayoutComesBack)

@@ -1,10 +1,15 @@
 #include "HalcyonGui/main/update/Updater.h"
 
+#include "core/EditionCatalogue.h"
+#include "platform/InstallValues.h"
 #include "platform/WriteFile.h"
 #include "tests/support/Dialogs.h"
 #include "tests/support/OpenedUrls.h"
+#include "tests/support/Panel.h"
+#include "tests/support/map/MainWindow.h"
 
 #include <QDir>
+#include <QNetworkProxy>
 #include <QProcess>
 #include <QProgressDialog>
 #include <QSslKey>
@@ -33,20 +38,23 @@ QByteArray answer(const QByteArray &body, int status = 200, int missing = 0)
            + QByteArray::number(body.size() + missing) + "\r\n\r\n" + body;
 }
 
-/// Speaks HTTPS on the loopback address, with a certificate of its own.
+/// Speaks HTTPS on the loopback address, with a certificate of its own. As a proxy it answers in
+/// the place of the maker's server.
 struct Server : QTcpServer
 {
     QMap<QByteArray, QByteArray> answers; ///< by path
     std::function<void(const QByteArray &path)> whenAsked = [](const QByteArray &) {};
     QSslCertificate certificate;
     QSslKey key;
+    bool isProxy = false;
 
     Server()
     {
         QProcess openssl;
         openssl.start("openssl",
                       QString("req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes "
-                              "-subj /CN=test -addext subjectAltName=IP:127.0.0.1 -keyout -")
+                              "-subj /CN=test -addext subjectAltName=IP:127.0.0.1,DNS:%1 -keyout -")
+                          .arg(findEdition(8).updateHost)
                           .split(' '));
         EXPECT_TRUE(openssl.waitForFinished());
         const QByteArray pem = openssl.readAllStandardOutput();
@@ -61,8 +69,15 @@ struct Server : QTcpServer
         socket->setSocketDescriptor(descriptor);
         socket->setLocalCertificate(certificate);
         socket->setPrivateKey(key);
-        socket->startServerEncryption();
+        if (!isProxy)
+            socket->startServerEncryption();
         connect(socket, &QSslSocket::readyRead, [this, socket] {
+            if (!socket->isEncrypted()) {
+                socket->readAll();
+                socket->write("HTTP/1.1 200 Connection established\r\n\r\n");
+                socket->flush();
+                return socket->startServerEncryption();
+            }
             const QByteArray path = socket->readAll().split(' ').value(1);
             socket->write(answers.value(path, answer("<html>Nicht da</html>", 404)));
             socket->disconnectFromHost();
@@ -188,6 +203,37 @@ TEST_F(UpdaterTest, aSignedDownloadIsHandedOverAndRuns)
     EXPECT_FALSE(QFile::exists(target + ".ran"));
     EXPECT_TRUE(startInstaller(target));
     EXPECT_TRUE(QTest::qWaitFor([&] { return QFile::exists(target + ".ran"); }));
+}
+
+TEST_F(UpdaterTest, theMenuEntryEndsTheProgramAndStartsTheInstaller)
+{
+    const Edition edition = findEdition(8);
+    MainWindow program(edition.number);
+    InstallValues values;
+    values.set(edition.registryKey + "\\Aerolux\\2.0", "UPDATEKEY", source.publicKey.toHex());
+    ASSERT_TRUE(values.save("values"));
+    qputenv("AEROLUX_INSTALL_VALUES", "values");
+    server.isProxy = true;
+    server.answers[edition.updateListPath.toUtf8()] =
+        answer(QByteArray(updateList).replace("Karte", edition.updateProductName.toUtf8()));
+    QNetworkProxy::setApplicationProxy(
+        {QNetworkProxy::HttpProxy, "127.0.0.1", server.serverPort()});
+
+    bool hasEnded = false;
+    program.window.endProcess = [&] { hasEnded = true; };
+    Dialogs::expect<Updater>([](Updater &dialog) {
+        EXPECT_TRUE(QTest::qWaitFor([&] { return dialog.isEnabled(); }, 20000));
+        Panel{dialog}.get<QListWidget>("lbUpdates").setCurrentRow(0);
+        Panel{dialog}.click("pbInstall");
+    });
+    Dialogs::expectMessage("wird nun Beendet");
+    program.action("Automatischer_UpdateAction").trigger();
+    EXPECT_TRUE(hasEnded);
+    const QString mark = UpdateSource::ofInstallation().downloadFolder + "/setup.run.ran";
+    EXPECT_TRUE(QTest::qWaitFor([&] { return QFile::exists(mark); }));
+
+    QNetworkProxy::setApplicationProxy(QNetworkProxy::NoProxy);
+    qunsetenv("AEROLUX_INSTALL_VALUES");
 }
 
 TEST_F(UpdaterTest, aBadDownloadLeavesNothingToRun)
