@@ -237,9 +237,11 @@ bool writeExampleProject(const QString &programFolder, const P2D &corner)
 
 bool writeExampleTrack(const QString &programFolder, const P2D &corner)
 {
+    const QString file = programFolder + "/Wanderung.gpx";
+    if (QFile::exists(file))
+        return true; // the user may have exported over it
     const Landscape &land = Landscape::instance();
     const Tour tour = chooseTour(land);
-    return writeWatchRecording(programFolder + "/Wanderung.gpx",
-                               findWalk(land, {tour.start.centre, startView, tour.end.centre}),
-                               V2D(corner));
+    return writeWatchRecording(
+        file, findWalk(land, {tour.start.centre, startView, tour.end.centre}), V2D(corner));
 }

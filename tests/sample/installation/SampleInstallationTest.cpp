@@ -86,11 +86,15 @@ TEST_F(SampleInstallationTest, aNewSampleLeavesTheUsersWorkAlone)
 {
     const Folder folder;
     const QString training = "data/VELMONT/TrailMotion/", device = "device/Storage Card/RangerPND/";
-    const QStringList changed{"program/Aerolux_User.xml",   "program/Projekte/Beispiel.lft",
-                              training + "velmont.xml",     training + "VelmontUsers.db",
-                              training + "VelmontDemo.xml", device + "Tracks/Abendrunde.gpx"};
-    const QStringList added{"program/WindowLayout.xml", "program/Projekte/Urlaub.lft",
-                            "program/Pfade/Urlaub.gpx", training + "UserCourses/1/Kurs.krs",
+    const QStringList changed{"program/Aerolux_User.xml",      "program/Projekte/Beispiel.lft",
+                              "program/Wanderung.gpx",         training + "velmont.xml",
+                              training + "VelmontUsers.db",    training + "VelmontDemo.xml",
+                              device + "Tracks/Abendrunde.gpx"};
+    const QStringList added{"program/WindowLayout.xml",
+                            "program/Projekte/Urlaub.lft",
+                            "tours/Urlaub.tour",
+                            "program/Pfade/Urlaub.gpx",
+                            training + "UserCourses/1/Kurs.krs",
                             device + "Maps/Urlaub.blob"};
     SampleInstallation sample(folder.dir.path(), findEdition(4), 3);
     ASSERT_TRUE(sample.write());
