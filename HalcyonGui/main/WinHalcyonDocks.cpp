@@ -11,6 +11,7 @@
 
 #include <QDockWidget>
 #include <QTimer>
+#include <QWindow>
 
 /// A dock window as it is before a layout arranges it. The user may move it to the other side.
 struct WinHalcyon::Dock
@@ -122,6 +123,8 @@ void WinHalcyon::releaseDocks()
             dock->hide();
         dock->setAttribute(Qt::WA_DontShowOnScreen, false);
         dock->setAttribute(Qt::WA_ShowWithoutActivating, isWaiting);
+        if (dock->isFloating() && dock->windowHandle()) // which was told no size meanwhile
+            dock->windowHandle()->setGeometry(dock->geometry());
         if (isWaiting)
             dock->show();
     }

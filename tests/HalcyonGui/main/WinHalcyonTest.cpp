@@ -131,6 +131,18 @@ TEST_F(WinHalcyonTest, theSunShinesWhileItsPanelIsOpen)
     EXPECT_FALSE(light.isChecked() || g_display3D->isSunOn());
 }
 
+TEST_F(WinHalcyonTest, theHistoryOpensFromTheMenuInItsSize)
+{
+    QTest::qWait(100); // for what the window system has to say about the hidden dock
+    for (QAction *entry : window.findChild<QMenu *>("windowMenu")->actions()) {
+        if (entry->text() == "Protokoll")
+            entry->trigger();
+    }
+    const auto &history = *window.findChild<QDockWidget *>("History");
+    EXPECT_TRUE(history.isVisible());
+    EXPECT_EQ(history.size(), QSize(350, 250));
+}
+
 TEST(EditionTest, eachOffersItsOwnCommands)
 {
     const struct
