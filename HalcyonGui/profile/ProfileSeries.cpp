@@ -68,11 +68,11 @@ double ProfileSeries::extremeGradient(int direction, bool steepest) const
         if (step.x != 0)
             slopes.push_back(direction * step.y / step.x);
     }
-    if (slopes.empty())
+    const auto first = std::find_if(slopes.begin(), slopes.end(), [](double s) { return s > 0; });
+    if (first == slopes.end())
         return 0;
 
-    const auto first = std::find_if(slopes.begin(), slopes.end(), [](double s) { return s > 0; });
-    double extreme = first == slopes.end() ? slopes.back() : *first;
+    double extreme = *first;
     for (const double slope : slopes) {
         if (slope > 0 && (steepest ? slope > extreme : slope < extreme)
             && roundTo2Decimals(slope) > 0)

@@ -26,7 +26,7 @@ public:
     double getSumAscent() const { return sumOfChanges(1); }
     double getSumDescent() const { return sumOfChanges(-1); }
 
-    /// A line that never goes that way gives the gradient of its last segment.
+    /// A line that never goes that way gives 0.
     double getMinAscentGradient() const { return extremeGradient(1, false); }
     double getMaxAscentGradient() const { return extremeGradient(1, true); }
     double getMinDescentGradient() const { return extremeGradient(-1, false); }

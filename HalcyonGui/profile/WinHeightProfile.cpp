@@ -25,14 +25,17 @@ std::vector<P2D> positionsOf(const Path &line)
     return positions;
 }
 
+/// Never "-0".
 QString withUnit(double value, int decimals, const char *unit)
 {
-    return QString::number(value, 'f', decimals) + ' ' + unit;
+    const QString number = QString::number(value, 'f', decimals);
+    return (number.toDouble() == 0 ? QString::number(0.0, 'f', decimals) : number) + ' ' + unit;
 }
 
 QString hoursAndMinutes(double minutes)
 {
-    return QString::asprintf("%.0f h %.0f min.", std::floor(minutes / 60), std::fmod(minutes, 60));
+    const double whole = std::round(minutes);
+    return QString::asprintf("%.0f h %.0f min.", std::floor(whole / 60), std::fmod(whole, 60));
 }
 
 } // namespace
@@ -212,11 +215,10 @@ void WinHeightProfile::updateMarkValues()
     showValue("tPMr31", y);
 
     // A recording of another length is stretched over the line.
+    const double share = place.distance / m_profile.totalLength();
     const auto recorded = [&](CicloChannel channel) {
         const std::vector<int> &values = m_channels[channel];
-        return values.empty()
-                   ? 0
-                   : values[(values.size() - 1) * place.sample / m_profile.sampleCount()];
+        return values.empty() ? 0 : values[qRound(share * double(values.size() - 1))];
     };
     showValue("tTraining01", withUnit(recorded(CicloChannel::Pulse), 0, "bpm"));
     showValue("tTraining11", withUnit(recorded(CicloChannel::Temperature), 0, "°C"));

@@ -54,7 +54,7 @@ void WinHeightProfile::slotCicloPathSelected(QListWidgetItem *row)
         qUtf8Printable(tr("Die Länge des Pulsprofiles stimmt nicht mit der Tourlänge überein!\n"
                           "Tourlänge: %d m\nLänge des Pulsprofiles: %d m\nAbweichung: +-%d m\n\n"
                           " Wollen Sie fortfahren? (Pulsprofile wird an Tourlänge angeglichen)")),
-        tour, recorded, recorded - tour);
+        tour, recorded, std::abs(recorded - tour));
     if (recorded != tour
         && QMessageBox::question(m_pathChooser, tr("Hinweis"), question) != QMessageBox::Yes)
         return;

@@ -92,7 +92,7 @@ Zones Zones::ofChannel(CicloChannel channel, const std::vector<int> &values)
             {36, 71, 106, 141, 176, 211},
             {"0 - 35", "36 - 70", "71 - 105", "106 - 140", "141 - 175", "176 - 210", "211 - 240"},
             0,
-            60};
+            240};
     default:
         return divideRange(values);
     }

@@ -63,7 +63,7 @@ TEST(HeightProfileTest, theSeriesGivesTotalsGradientsAndTimes)
     EXPECT_NEAR(series.getMaxAscentGradient(), 15, 1e-9);
     EXPECT_NEAR(series.getMinDescentGradient(), -2, 1e-9);
     EXPECT_NEAR(series.getMaxDescentGradient(), -10, 1e-9);
-    EXPECT_NEAR(seriesOf({100, 50, 40}).getMaxAscentGradient(), -1, 1e-9);
+    EXPECT_EQ(seriesOf({100, 50, 40}).getMaxAscentGradient(), 0); // it only falls
 
     series.computeDuration(20, 40, 30);
     EXPECT_NEAR(series.getCumulativeMinutes()[2], 2.4 + 3, 1e-9);
@@ -98,8 +98,10 @@ TEST(HeightProfileTest, aValueHasTheColourOfItsZone)
     {
         CicloChannel channel;
         int value, zone;
-    } cases[] = {{CicloChannel::Pulse, 59, 0},       {CicloChannel::Temperature, 39, 5},
-                 {CicloChannel::Temperature, 40, 6}, {CicloChannel::Cadence, 105, 2},
+    } cases[] = {{CicloChannel::Pulse, 59, 0},
+                 {CicloChannel::Temperature, 39, 5},
+                 {CicloChannel::Temperature, 40, 6},
+                 {CicloChannel::Cadence, 105, 2},
                  {CicloChannel::Altitude, 210, 1}};
     for (const auto &c : cases)
         EXPECT_EQ(Zones::ofChannel(c.channel, altitudes).zoneOf(c.value), c.zone) << c.value;
@@ -114,4 +116,7 @@ TEST(HeightProfileTest, aValueHasTheColourOfItsZone)
     EXPECT_EQ(chart.pixel(5, 51), qRgb(245, 120, 46));
     EXPECT_EQ(chart.pixel(5, 48), qRgb(0, 0, 0));
     EXPECT_EQ(chart.pixel(4, 139), qRgb(0, 0, 0));
+    drawChannelPlot(painter, chart.size(), {90}, Zones::ofChannel(CicloChannel::Cadence, {}));
+    EXPECT_EQ(chart.pixel(4, 90), qRgb(245, 219, 46));
+    EXPECT_EQ(chart.pixel(4, 85), qRgb(0, 0, 0)); // a usual cadence leaves room for a higher one
 }

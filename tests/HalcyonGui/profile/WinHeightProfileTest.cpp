@@ -107,6 +107,8 @@ TEST_F(WinHeightProfileTest, takesSpeedsAndLimitsAndRefusesUnusableOnes)
     panel.enter("tS21", "0,5x");
     EXPECT_EQ(text("r03") + ", " + text("r13"), "3 h 59 min., 0.5 km/h");
     EXPECT_EQ(ConfigManager::instance()->plainSpeed, 0.5);
+    panel.enter("tS21", "2"); // 59.7 minutes
+    EXPECT_EQ(text("r03"), "1 h 0 min.");
     for (const auto &[typed, complaint] : {std::pair("", "ausgefüllt"), {"0", "positiv"}}) {
         Dialogs::expectMessage(complaint);
         panel.enter("tS21", typed);
@@ -174,7 +176,7 @@ TEST_F(WinHeightProfileTest, laysTheChosenRecordingOverTheLine)
 {
     HeartRateDump dump(HeartRateDump::Text, 0x2024);
     for (const int pulse : {90, 150}) { // both in the same minute
-        const std::vector<int> samples(6, HeartRateDump::sample(100, 0, 0));
+        const std::vector<int> samples(6, HeartRateDump::sample(100, 0, 2));
         dump.start(0x0615, 0x0930, 500, pulse);
         dump.addData(samples);
         dump.finish(samples, 120);
@@ -186,11 +188,13 @@ TEST_F(WinHeightProfileTest, laysTheChosenRecordingOverTheLine)
     profile.slotImportCiclo();
 
     Dialogs::expectFile(folder.write("two.dat", dump.toFile()));
-    Dialogs::expectMessage("Abweichung: +--790 m", QMessageBox::Yes);
+    Dialogs::expectMessage("Abweichung: +-790 m", QMessageBox::Yes);
     profile.slotImportCiclo();
     Input::key(&panel.get("pathChooser"), Qt::Key_Return);
     EXPECT_EQ(foot.count(), 11);
     EXPECT_EQ(text("tTraining01"), "90 bpm");
+    Input::drag(&wid, at(500), at(2000));
+    EXPECT_EQ(text("tTraining01"), "114 bpm"); // the ends of line and recording meet
 
     Dialogs::expectFile({});
     profile.slotImportCiclo();
