@@ -104,21 +104,22 @@ void WinPDA::updateCapacity(bool estimateOnly)
 
 void WinPDA::updateEstimate()
 {
-    const int resolution = Combo_Res->currentIndex();
+    const auto sizeOf = [this](double squareKilometres) {
+        const double amount = squareKilometres / (m_metresPerPixel * m_metresPerPixel) * 5.96;
+        return estimateExportSize(amount, Combo_Res->currentIndex());
+    };
     const double area = m_area.width() * m_area.height() / 1e6;
     if (!m_corridor) {
-        const double amount = area / (m_metresPerPixel * m_metresPerPixel) * 5.96;
-        m_estimate = estimateExportSize(amount, resolution);
+        m_estimate = sizeOf(area);
         txt_area->setText(QString::asprintf("%.1f", area));
         txt_mem->setText(QString::asprintf("%.1f", m_estimate));
         return;
     }
     const double pixelSide = m_area.width() / std::max(m_mask.width(), 1);
     const double corridorArea = double(Corridor::countSet(m_mask)) * pixelSide * pixelSide / 1e6;
-    m_estimate = estimateExportSize(corridorArea, resolution);
+    m_estimate = sizeOf(corridorArea);
     txt_area->setText(QString::asprintf("%.1f (%.1f)", area, corridorArea));
-    txt_mem->setText(
-        QString::asprintf("%.1f (%.1f)", estimateExportSize(area, resolution), m_estimate));
+    txt_mem->setText(QString::asprintf("%.1f (%.1f)", sizeOf(area), m_estimate));
 }
 
 void WinPDA::updateFreeMemory()

@@ -173,7 +173,7 @@ TEST_F(WinPDATest, aCorridorIsEstimatedAndExportedAlthoughItsLineGoes)
         dialog.slotPathSelect("Punkt");
         panel.get<QSlider>("sliderTileSize").setValue(1000);
         EXPECT_EQ(label("tlTileSize") + label("txt_area") + label("txt_mem"),
-                  "1000 m100.0 (3.1)9.4 (0.8)");
+                  "1000 m100.0 (3.1)0.6 (0.5)"); // few megabytes, for the map is coarse
         panel.click("Button_Export");
     });
     meanwhile("vorbereitet", [&](QProgressDialog &) { registry.removeAll(); });
