@@ -80,6 +80,8 @@ void WinObject::slotUnPackContainer()
 bool WinObject::unpackContainer(const QString &file)
 {
     ContainerUnpacker container(file);
+    if (container.state() == ContainerUnpacker::Unreadable)
+        Frame::showError(tr("Datei konnte nicht gelesen werden!"), this);
     if (container.state() == ContainerUnpacker::Refused) {
         Frame::warn(tr("Warnung"),
                     tr("Die LFZ-Datei enthält unzulässige Dateinamen und wird nicht entpackt."),

@@ -44,9 +44,9 @@ Section readSection(QStringList::const_iterator &line, QStringList::const_iterat
             if (const P2D position(longitude, numberOrZero(value)); isOnEarth(position))
                 section.positions.push_back(position);
         } else if (is("PATH")) {
-            section.picture = value;
+            section.picture = text.section('=', 1);
         } else if (is("TEXT")) {
-            section.text = value;
+            section.text = text.section('=', 1); // it may hold "=" itself
         } else if (is("COL")) {
             section.color = OvlFile::codeToColor(value.toInt());
         }

@@ -198,3 +198,10 @@ TEST_F(FileCommandsTest, unpackingAsksBeforeItReplacesAProject)
     manager.datei_Projekt_Container_expand_Action->trigger();
     EXPECT_EQ(folder.read("tour.lft"), "newer");
 }
+
+TEST_F(FileCommandsTest, unpackingTellsOfAFileThatIsNoContainer)
+{
+    Dialogs::expectFile(folder.write("cut.lfz", "no container"));
+    Dialogs::expectMessage("nicht gelesen");
+    manager.datei_Projekt_Container_expand_Action->trigger();
+}

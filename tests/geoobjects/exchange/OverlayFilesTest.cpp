@@ -91,7 +91,7 @@ TEST_F(OverlayFilesTest, onlyExactTypeLinesOfTextOverlaysMakeObjects)
     ASSERT_EQ(read(" typ=3 \ncol=12\nxkoord7=9\nYKOORD=50\nYKoord=x\n[symbol\nTyp=2\nText=a=b"), 0);
     EXPECT_EQ(placesOf(&path(0)), "9/50 9/0");
     EXPECT_EQ(path(0).getPathColor(0), ColorRGBA(1, 0, 0));
-    EXPECT_EQ(sign(1).getText(0), "a");
+    EXPECT_EQ(sign(1).getText(0), "a=b");
 }
 
 TEST_F(OverlayFilesTest, swissShapesBecomeSignsLinesAndAreas)
