@@ -98,7 +98,7 @@ TEST(SearchTest, aFoundPoiHasABubbleWhileItsGroupIsSwitchedOn)
     ASSERT_TRUE(QTest::qWaitFor([&] { return list.isEnabled(); }));
     list.selectAll();
     panel.click("pbShowResult");
-    g_view2D->moveCamera({middleOf2DView().x, middleOf2DView().y, 400});
+    g_view2D->moveCamera({middleOf2DView().x, middleOf2DView().y, 120});
     pictureOf2DView();
     EXPECT_TRUE(QTest::qWaitFor([] {
         Input::mouse(g_view2D, QEvent::MouseMove, g_view2D->rect().center(), {}, Qt::NoButton);
