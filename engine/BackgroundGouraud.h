@@ -12,7 +12,7 @@ public:
     void setColorPair2(const ColorRGBA &upper) { m_upper = upper; }
     void setColor(const ColorRGBA &color) { m_lower = m_upper = color; }
     const ColorRGBA &getColor() const { return m_lower; } ///< at the lower border
-    void setBlend(float blend) { m_blend = blend; } ///< 0 the plain gradient, 1 all in pair 1
+    void setBlend(float blend) { m_blend = blend; }       ///< 0 the plain gradient, 1 all in pair 1
 
     void draw(DispOpenGL *display) const;
 

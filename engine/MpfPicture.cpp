@@ -115,7 +115,8 @@ const RawPicture *MpfPicture::readPart(int column, int row, int level)
         m_lastParts.splice(m_lastParts.begin(), m_lastParts, known);
         return m_lastParts.front().picture.get();
     }
-    m_lastParts.push_front({name, toTopDownRgb(loadPicture(name, m_description.password), isJpgName(name))});
+    m_lastParts.push_front(
+        {name, toTopDownRgb(loadPicture(name, m_description.password), isJpgName(name))});
     if (m_lastParts.size() > partsKept)
         m_lastParts.pop_back();
     return m_lastParts.front().picture.get();

@@ -54,8 +54,9 @@ public:
     {
         for (DrawableObject *drawable : {point.getDrawable2D(), point.getDrawable3D()}) {
             if (auto *sign = dynamic_cast<POIDrawable *>(drawable)) {
-                m_restorers.push_back(
-                    [sign, file = sign->getStyle().pictureFile] { sign->setPictureFileName(file); });
+                m_restorers.push_back([sign, file = sign->getStyle().pictureFile] {
+                    sign->setPictureFileName(file);
+                });
             }
         }
         point.setPictureFileName(path);

@@ -56,9 +56,8 @@ std::optional<QByteArray> ContainerUnpacker::readEntry(const QString &key)
 
 bool ContainerUnpacker::wouldReplaceFiles() const
 {
-    return std::any_of(m_keys.begin(), m_keys.end(), [&](const QString &key) {
-        return QFileInfo::exists(pathOf(key));
-    });
+    return std::any_of(m_keys.begin(), m_keys.end(),
+                       [&](const QString &key) { return QFileInfo::exists(pathOf(key)); });
 }
 
 bool ContainerUnpacker::extractContainerEntry(const QString &key)

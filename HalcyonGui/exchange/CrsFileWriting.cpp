@@ -92,9 +92,9 @@ QString trackPointsOf(const Path &line, bool isTimed)
         else if (point->hasDateTime()) // one that was drawn into a recording has none
             time = point->getDateTime();
         const P2D position = point->getGeoPosition();
-        text += trackPointForm.arg(
-            QLocale::c().toString(time, u"yyyy-MM-dd'T'hh:mm:ss.zzz'Z'"), number(position.y, 6),
-            number(position.x, 6), number(heightOf(*point)), number(distance));
+        text += trackPointForm.arg(QLocale::c().toString(time, u"yyyy-MM-dd'T'hh:mm:ss.zzz'Z'"),
+                                   number(position.y, 6), number(position.x, 6),
+                                   number(heightOf(*point)), number(distance));
     }
     return text;
 }

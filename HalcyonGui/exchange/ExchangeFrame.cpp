@@ -63,7 +63,8 @@ QStringList ExchangeFrame::perObjectFileNames(const QString &file, int count,
     const QFileInfo chosen(file);
     QStringList names;
     for (int i = 0; i < count; ++i)
-        names += chosen.path() + '/' + chosen.baseName() + '_' + QString::number(i) + '.' + extension;
+        names +=
+            chosen.path() + '/' + chosen.baseName() + '_' + QString::number(i) + '.' + extension;
     return names;
 }
 

@@ -36,8 +36,9 @@ public:
         QWidget *parent = nullptr;
     };
 
-    /// Proposes the name of \a first, which may be null. With a \a fileCount above 1 it is the files
-    /// of perObjectFileNames() that the user is asked to replace. Empty when he has cancelled.
+    /// Proposes the name of \a first, which may be null. With a \a fileCount above 1 it is the
+    /// files of perObjectFileNames() that the user is asked to replace. Empty when he has
+    /// cancelled.
     QString askForExportFile(const Format &format, const GvGeoObject *first, int fileCount = 1);
     void rememberExport(const Format &format, const QString &file);
     /// Both in one.

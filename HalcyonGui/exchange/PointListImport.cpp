@@ -74,7 +74,8 @@ void PointListImport::askAboutNumber()
 void PointListImport::addToMap(int progressStep) const
 {
     beginWaitCursor();
-    QProgressDialog progress(QString("Import von %1 POIs.").arg(count()), tr("Abbruch"), 0, count());
+    QProgressDialog progress(QString("Import von %1 POIs.").arg(count()), tr("Abbruch"), 0,
+                             count());
     progress.setWindowModality(Qt::ApplicationModal); // it lets events through; none may edit
     progress.setMinimumDuration(0);
     progress.setValue(0);

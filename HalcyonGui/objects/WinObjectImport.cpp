@@ -180,11 +180,10 @@ void WinObject::slotImportPOI()
 
 void WinObject::slotImportCSV()
 {
-    importPointLists({m_exchange.lastCsvFile, "csv",
-                      tr("ASCII - POI Dateien (*.csv);;Alle Dateien (*.*)"),
-                      tr("CSV-Datei importieren...")},
-                     tr("CSV-Datei konnte nicht korrekt interpretiert werden!"),
-                     [](int) { return 10; });
+    importPointLists(
+        {m_exchange.lastCsvFile, "csv", tr("ASCII - POI Dateien (*.csv);;Alle Dateien (*.*)"),
+         tr("CSV-Datei importieren...")},
+        tr("CSV-Datei konnte nicht korrekt interpretiert werden!"), [](int) { return 10; });
 }
 
 void WinObject::importPointLists(const Frame::Format &format, const QString &error,

@@ -43,7 +43,8 @@ QString storeBitmap(const QString &picture, const QDir &folder)
     const QByteArray bitmap = toBitmap(picture);
     const QString name = QFileInfo(resolvePath(picture)).baseName();
     for (int number = 0;; ++number) {
-        const QString path = folder.filePath(name + (number ? QString::number(number) : "") + ".bmp");
+        const QString path =
+            folder.filePath(name + (number ? QString::number(number) : "") + ".bmp");
         if (!QFileInfo::exists(path)) {
             if (!bitmap.isEmpty() && !writeFile(path, bitmap))
                 qWarning("The bitmap %s could not be written.", qUtf8Printable(path));
@@ -59,9 +60,9 @@ Lines writePictureSymbol(const POI &sign, const QDir &folder)
     const QString picture = sign.getPictureFile(Which::Only2D);
     if (picture.isEmpty())
         return {};
-    return Lines{"Typ=1",   "Group=1",     "Width=100",
-                 "Height=100", "Dir=100",  "Zoom=1",
-                 "Trans=2", "TransByte=1", "Path=" + storeBitmap(picture, folder)}
+    return Lines{"Typ=1",      "Group=1",     "Width=100",
+                 "Height=100", "Dir=100",     "Zoom=1",
+                 "Trans=2",    "TransByte=1", "Path=" + storeBitmap(picture, folder)}
            + positionLines(sign.getPosition());
 }
 

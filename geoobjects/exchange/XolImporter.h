@@ -17,6 +17,6 @@ public:
     /// Adds an object for each usable shape to the registry and announces the changed list.
     int importFile(const QString &fileName) const;
 
-    static P2D readPoint(const QDomElement &point);   ///< longitude, latitude
+    static P2D readPoint(const QDomElement &point);  ///< longitude, latitude
     static ColorRGBA readColor(const QString &text); ///< "#RRGGBB"; black when it is shorter
 };

@@ -156,7 +156,8 @@ std::optional<QByteArray> Gpsbabel::run(int lists, const QStringList &arguments,
         return std::nullopt;
 
     QStringList options{"-p", ""}; // no preferences from the working folder
-    for (const auto &[list, option] : {std::pair(Waypoints, "-w"), {Routes, "-r"}, {Tracks, "-t"}}) {
+    for (const auto &[list, option] :
+         {std::pair(Waypoints, "-w"), {Routes, "-r"}, {Tracks, "-t"}}) {
         if (lists & list)
             options += option;
     }

@@ -18,7 +18,8 @@ QChar letter(int number)
 /// "AA" to "ZZ", then "BAA" and so on.
 QString letters(int number)
 {
-    return (number < 26 * 26 ? QString(letter(number / 26)) : letters(number / 26)) + letter(number);
+    return (number < 26 * 26 ? QString(letter(number / 26)) : letters(number / 26))
+           + letter(number);
 }
 
 } // namespace

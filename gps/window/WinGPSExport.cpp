@@ -174,7 +174,8 @@ bool WinGPS::askAboutLongTracks()
                       "Maximallänge.\nSollen diese Linien aufgeteilt werden?")
                  : tr("Die zu übertragenden Linien sind teilweise länger als die eingestellte "
                       "Maximallänge.\n Soll die Linie trotzdem übertragen werden?"),
-        QMessageBox::Yes | QMessageBox::Cancel | (canSplit ? QMessageBox::No : QMessageBox::NoButton),
+        QMessageBox::Yes | QMessageBox::Cancel
+            | (canSplit ? QMessageBox::No : QMessageBox::NoButton),
         QMessageBox::Yes);
     if (answer == QMessageBox::Cancel)
         return false;

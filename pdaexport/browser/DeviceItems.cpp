@@ -35,7 +35,8 @@ void QtDirectoryBrowserRapiItem::readChildren()
 {
     std::optional<std::vector<DeviceLink::Entry>> entries(std::in_place);
     if (rapiInit(true))
-        entries = RapiLoader::instance()->CeFindAllFiles(path(), browser().displayDirectoriesOnly());
+        entries =
+            RapiLoader::instance()->CeFindAllFiles(path(), browser().displayDirectoriesOnly());
     if (!entries)
         return;
 

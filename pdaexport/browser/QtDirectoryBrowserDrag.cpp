@@ -94,7 +94,8 @@ void QtDirectoryBrowser::dropEvent(QDropEvent *event)
                        [this, row = QPersistentModelIndex(indexFromItem(item)),
                         files = event->mimeData()->urls()] {
                            if (row.isValid())
-                               copyInto(*static_cast<QtDirectoryBrowserItem *>(itemFromIndex(row)), files);
+                               copyInto(*static_cast<QtDirectoryBrowserItem *>(itemFromIndex(row)),
+                                        files);
                        });
 }
 

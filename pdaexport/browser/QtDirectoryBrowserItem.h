@@ -20,7 +20,7 @@ public:
     const QString &name() const { return m_name; }
     virtual QString path() const = 0;
 
-    QtDirectoryBrowserItem *folder(); ///< itself, or the one that this file lies in
+    QtDirectoryBrowserItem *folder();          ///< itself, or the one that this file lies in
     QString pathOf(const QString &name) const; ///< of an entry of this folder
     QtDirectoryBrowserItem *childItem(int index) const;
     /// The child of that name, else one that differs in letter case only.

@@ -21,7 +21,8 @@ void WFramePic::paintEvent(QPaintEvent *)
 {
     QPainter painter(this);
     if (!m_picture.isNull()) {
-        const QImage fitted = m_picture.scaled(size(), Qt::KeepAspectRatio, Qt::SmoothTransformation);
+        const QImage fitted =
+            m_picture.scaled(size(), Qt::KeepAspectRatio, Qt::SmoothTransformation);
         painter.drawImage(0, 0, fitted);
         QPolygon line;
         for (const P2D &point : m_line) {

@@ -31,7 +31,8 @@ void WinPDA::Map2PDA(const QString &name, const QString &deviceFolder, int facto
         return;
 
     beginWaitCursor();
-    QProgressDialog progress(tr("Export wird vorbereitet..."), tr("&Abbruch"), 0, 100, parentWidget());
+    QProgressDialog progress(tr("Export wird vorbereitet..."), tr("&Abbruch"), 0, 100,
+                             parentWidget());
     progress.setWindowTitle(m_mode == Pda ? tr("PDA-Export") : tr("PND-Export"));
     progress.setAutoReset(false);
     progress.setAutoClose(false);
@@ -43,10 +44,10 @@ void WinPDA::Map2PDA(const QString &name, const QString &deviceFolder, int facto
                         m_gamma ? m_gamma->getBrightness() : Brightness(0, 0)};
     const QString workFolder = folder.isOnDevice ? temporaryFolder() : folder.path;
     m_container = std::make_unique<MapContainer>(workFolder, name, chosenFormat());
-    const bool isDone = writeMap(job, workFolder, progress)
-                        && (folder.isOnDevice
-                                ? transferMap(folder, name, progress)
-                                : m_container->moveToParentFolder() || failToWrite(folder.path));
+    const bool isDone =
+        writeMap(job, workFolder, progress)
+        && (folder.isOnDevice ? transferMap(folder, name, progress)
+                              : m_container->moveToParentFolder() || failToWrite(folder.path));
     m_container.reset();
     endWaitCursor();
     if (!isDone)
@@ -152,15 +153,16 @@ bool WinPDA::copyToSelectedFolder(const QString &sourceFolder, const QStringList
     std::vector<QtDirectoryBrowser::Transfer> files;
     for (const QString &name : fileNames)
         files.push_back({{sourceFolder + name}, m_folder.entry(name)});
-    return m_browser->copyFiles(files, progress, m_folder.isOnDevice && !askOverwrite, askOverwrite);
+    return m_browser->copyFiles(files, progress, m_folder.isOnDevice && !askOverwrite,
+                                askOverwrite);
 }
 
 bool WinPDA::copyToDeviceFolder(const QString &sourceFolder, const QString &deviceFolder,
                                 const QString &fileName, QProgressDialog *progress, bool toDevice,
                                 bool askOverwrite)
 {
-    return m_browser->copyFile(sourceFolder + fileName, deviceFolder, false, toDevice, nullptr, true,
-                               progress, !askOverwrite, askOverwrite);
+    return m_browser->copyFile(sourceFolder + fileName, deviceFolder, false, toDevice, nullptr,
+                               true, progress, !askOverwrite, askOverwrite);
 }
 
 bool WinPDA::copyFromDeviceFolder(const QString &deviceFolder, const QString &targetFolder,

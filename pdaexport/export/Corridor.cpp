@@ -13,7 +13,8 @@ Corridor::Corridor(std::vector<P2D> points, int halfWidth)
         const double length = distance(from, to);
         if (!(length > 0))
             continue;
-        const V2D toLeft((from.y - to.y) * halfWidth / length, (to.x - from.x) * halfWidth / length);
+        const V2D toLeft((from.y - to.y) * halfWidth / length,
+                         (to.x - from.x) * halfWidth / length);
         m_left.insert(m_left.end(), {from + toLeft, to + toLeft});
         m_right.insert(m_right.end(), {from - toLeft, to - toLeft});
     }

@@ -69,7 +69,8 @@ bool MapContainer::finish()
         return m_volume && m_volume->close();
     const bool isWritten = m_pair->flush();
     m_pair.reset();
-    return isWritten && replace(folder() + m_name + ".g2g.blobDir", folder() + directoryName(m_name));
+    return isWritten
+           && replace(folder() + m_name + ".g2g.blobDir", folder() + directoryName(m_name));
 }
 
 bool MapContainer::moveToParentFolder()

@@ -82,7 +82,8 @@ Samples gpsSamples()
 {
     using File = MagellanFile;
     return {
-        magellanFile<POI>("waypoints.upt", waypoints(), &File::writeWaypoints, &File::readWaypoints),
+        magellanFile<POI>("waypoints.upt", waypoints(), &File::writeWaypoints,
+                          &File::readWaypoints),
         magellanFile<POI>("geocaches.gs", waypoints(), &File::writeGeocaches, &File::readGeocaches),
         magellanFile<Path>("tracks.log", tracks(), &File::writeTracks, &File::readTracks),
         magellanFile<Path>("routes.rte", routes(), &File::writeRoutes, &File::readRoutes),

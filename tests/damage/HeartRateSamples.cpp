@@ -33,7 +33,8 @@ bool readRecording(const std::string &folder)
 
 Sample wholeFile(const char *name, HeartRateDump::Layout layout)
 {
-    return {name, [=](const std::string &) { return toBytes(makeDump(layout).toFile().toStdString()); },
+    return {name,
+            [=](const std::string &) { return toBytes(makeDump(layout).toFile().toStdString()); },
             asFile("a.dat"), readRecording};
 }
 

@@ -9,7 +9,8 @@
 class QPrinter;
 
 /// Collects pages, with a progress dialog, and prints them when all are there: a print that is
-/// cancelled or fails wastes no paper and leaves an older file as it was. Pictures wait on the disk.
+/// cancelled or fails wastes no paper and leaves an older file as it was. Pictures wait on the
+/// disk.
 ///
 /// Every operation is false when the user has cancelled, or after he was told of a failure.
 class PrintJob

@@ -45,7 +45,8 @@ TEST_F(GarminTest, listsTravelAsFieldsAndNoNameEndsThemEarly)
     EXPECT_EQ(text(*model.loadAllRoutes()), "Route: Route 1/2, Route 4/5");
 
     ASSERT_TRUE(model.sendWaypoints({{"SüdΩ", 1, 2, 3}, {"", 4, 5}}));
-    EXPECT_EQ(sent(), "100|S\xFC" "d?|1.000000|2.000000|3.000000|WP1|4.000000|5.000000|0.000000||");
+    EXPECT_EQ(sent(), "100|S\xFC"
+                      "d?|1.000000|2.000000|3.000000|WP1|4.000000|5.000000|0.000000||");
     EXPECT_EQ(text(*model.loadAllWaypoints()), "Süd? (Süd?) 1/2/3; WP1 (WP1) 4/5/0");
 }
 
@@ -58,7 +59,8 @@ TEST_F(GarminTest, longLinesAreSplitOrCut)
         bool distribute;
         const char *tracks, *routes;
     } cases[] = {
-        {"Tour", 1200, 500, true, "Tour 500, Tour1 500, Tour2 200", "Tour 500, Tour1 500, Tour2 200"},
+        {"Tour", 1200, 500, true, "Tour 500, Tour1 500, Tour2 200",
+         "Tour 500, Tour1 500, Tour2 200"},
         {"Cut", 1200, 500, false, "Cut 500", "Cut 500"},
         {"NoLimit", 1200, 0, true, "NoLimit 1200", "NoLimit 1200"},
         {"Empty", 0, 500, true, "Empty 0", "Empty 0"},

@@ -20,10 +20,22 @@ const std::vector<KindInfo> &kindTable()
 {
     using namespace CourseType;
     static const std::vector<KindInfo> table{
-        {DeviceKind::Ergometer, QT_TRANSLATE_NOOP("DeviceChoices", "Ergometer"), "ergometer", {Fitness, Animation, Pulse, Sport}},
-        {DeviceKind::Rower, QT_TRANSLATE_NOOP("DeviceChoices", "Rudergerät"), "rower", {Fitness, Pulse, Sport}},
-        {DeviceKind::Treadmill, QT_TRANSLATE_NOOP("DeviceChoices", "Laufband"), "treadmill", {Animation, Running, Pulse, Walking}},
-        {DeviceKind::CrossTrainer, QT_TRANSLATE_NOOP("DeviceChoices", "Crosstrainer"), "cross-trainer", {Fitness, Animation, Pulse, Sport}},
+        {DeviceKind::Ergometer,
+         QT_TRANSLATE_NOOP("DeviceChoices", "Ergometer"),
+         "ergometer",
+         {Fitness, Animation, Pulse, Sport}},
+        {DeviceKind::Rower,
+         QT_TRANSLATE_NOOP("DeviceChoices", "Rudergerät"),
+         "rower",
+         {Fitness, Pulse, Sport}},
+        {DeviceKind::Treadmill,
+         QT_TRANSLATE_NOOP("DeviceChoices", "Laufband"),
+         "treadmill",
+         {Animation, Running, Pulse, Walking}},
+        {DeviceKind::CrossTrainer,
+         QT_TRANSLATE_NOOP("DeviceChoices", "Crosstrainer"),
+         "cross-trainer",
+         {Fitness, Animation, Pulse, Sport}},
     };
     return table;
 }
@@ -81,8 +93,9 @@ QString deviceCaption(const DeviceBase &device)
             break;
         ++number;
     }
-    const QString caption = QString("%1: %2 %3").arg(QString::number(number), device.getTypeName(),
-                                                     device.getModelName());
+    const QString caption =
+        QString("%1: %2 %3")
+            .arg(QString::number(number), device.getTypeName(), device.getModelName());
     return device.isDemo()
                ? QCoreApplication::translate("DeviceChoices", "%1 (simuliert)").arg(caption)
                : caption;

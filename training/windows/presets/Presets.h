@@ -23,9 +23,9 @@ struct Presets
     int maxSpeed = 15;   ///< km/h, how far it drives a treadmill
     int maxIncline = 15; ///< percent
 
-    Choice time{false, 1800};    ///< s
-    Choice distance{false, 10};  ///< km
-    Choice energy{false, 1000};  ///< kJ
+    Choice time{false, 1800};   ///< s
+    Choice distance{false, 10}; ///< km
+    Choice energy{false, 1000}; ///< kJ
     Choice cadence{false, 70};
     int coolDownMinPower = 25; ///< W
 

@@ -10,7 +10,8 @@ WinVelmontPreselect::WinVelmontPreselect(Page page, const Presets &presets, cons
 {
     setupUi(this);
     setKeyHints(KeyHint::Minus, KeyHint::Back, KeyHint::Plus, KeyHint::Apply);
-    setWindowTitle(QStringList{tr("Puls"), tr("Zielwerte"), tr("Trittfrequenz"), tr("Cool-down")}[page]);
+    setWindowTitle(
+        QStringList{tr("Puls"), tr("Zielwerte"), tr("Trittfrequenz"), tr("Cool-down")}[page]);
     pages->setCurrentIndex(page);
     // Else the dialog would be as high as its highest page.
     for (int i = 0; i < pages->count(); ++i) {
