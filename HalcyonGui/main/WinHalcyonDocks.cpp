@@ -87,6 +87,9 @@ void WinHalcyon::addDock(const Dock &row)
 void WinHalcyon::showPanel(QAction *action, bool on)
 {
     QDockWidget *dock = m_docks.value(action);
+    // As with the map windows, one that is only covered comes to the front before it is hidden.
+    on |= dock->isVisible() && !tabifiedDockWidgets(dock).isEmpty()
+          && !rect().intersects(dock->geometry());
     dock->setVisible(on);
     if (on)
         dock->raise(); // in front of the other tabs
@@ -142,5 +145,5 @@ QWidget *WinHalcyon::makeCameraPanel()
 void WinHalcyon::slotCamWin(bool on)
 {
     showPanel(AMinCamera, on);
-    m_win3D->ACamWin->setChecked(on);
+    m_win3D->ACamWin->setChecked(AMinCamera->isChecked());
 }

@@ -114,9 +114,15 @@ TEST_F(WinHalcyonTest, theCameraPanelStaysOpenBehindAnotherTab)
     QDockWidget other;
     window.addDockWidget(Qt::LeftDockWidgetArea, &other);
     window.tabifyDockWidget(&cameraDock, &other);
+    QCoreApplication::processEvents();
     other.raise();
     QCoreApplication::processEvents();
     EXPECT_TRUE(aCamera.isChecked() && inMapWindow.isChecked());
+
+    aCamera.trigger();
+    QCoreApplication::processEvents();
+    EXPECT_TRUE(aCamera.isChecked() && inMapWindow.isChecked()) << "it comes to the front first";
+    EXPECT_FALSE(cameraDock.visibleRegion().isEmpty());
 
     cameraDock.close();
     EXPECT_FALSE(aCamera.isChecked() || inMapWindow.isChecked());
