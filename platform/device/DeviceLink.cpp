@@ -5,7 +5,7 @@
 #include "platform/QtPaths.h"
 
 #include <QDir>
-#include <QStorageInfo>
+#include <filesystem>
 
 #include <sys/stat.h>
 
@@ -123,10 +123,11 @@ std::optional<DeviceLink::Space> DeviceLink::space(const QString &folder) const
     const QString local = localPath(folder);
     if (isAboveTheCard(folder) || !QFileInfo::exists(local))
         return std::nullopt;
-    const QStorageInfo storage(local);
-    if (!storage.isValid() || !storage.isReady())
+    std::error_code error;
+    const auto storage = std::filesystem::space(QFile::encodeName(local).toStdString(), error);
+    if (error)
         return std::nullopt;
-    return Space{storage.bytesAvailable(), storage.bytesTotal(), storage.bytesFree()};
+    return Space{qint64(storage.available), qint64(storage.capacity), qint64(storage.free)};
 }
 
 QStringList DeviceLink::storageCards() const

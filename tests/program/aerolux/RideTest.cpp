@@ -100,8 +100,9 @@ std::string stateOfMapProgram(const MapObjects &objects)
          std::array<QWidget *, 2>{g_mainWindow->getWin2D(), g_mainWindow->getWin3D()}) {
         const QWidget *frame = map->parentWidget();
         out << '\n'
-            << map->window() << frame->geometry() << frame->windowState() << frame->isVisible()
-            << map->isVisible() << map->cursor().shape() << frame->windowTitle();
+            << map->window() << frame->geometry() << (frame->windowState() & ~Qt::WindowActive)
+            << frame->isVisible() << map->isVisible() << map->cursor().shape()
+            << frame->windowTitle();
         for (const QWidget *part :
              map->findChildren<QWidget *>(QString(), Qt::FindDirectChildrenOnly))
             out << part->isVisible();
