@@ -14,16 +14,21 @@
 #include <QSpinBox>
 #include <QTimer>
 
-#include <sys/resource.h>
+#include <fstream>
 
 namespace {
 
 /// The most that was resident so far, in MB.
 double peakMemory()
 {
-    rusage usage = {};
-    getrusage(RUSAGE_SELF, &usage);
-    return double(usage.ru_maxrss) * 1024 / 1e6;
+    // Not getrusage(): its peak begins with that of the process that started this one.
+    std::ifstream status("/proc/self/status");
+    std::string word;
+    while (status >> word && word != "VmHWM:") {
+    }
+    double kibibytes = 0;
+    status >> kibibytes;
+    return kibibytes * 1024 / 1e6;
 }
 
 /// The whole region on so many A4 pages across and down. False when no file came of it.
