@@ -4,14 +4,14 @@
 #include "platform/DataMedia.h"
 #include "platform/InstallValues.h"
 #include "platform/QtPaths.h"
+#include "platform/ReadFile.h"
 #include "platform/TextDecoding.h"
+#include "platform/WriteFile.h"
 
 #include <QDir>
 #include <QFile>
-#include <QSaveFile>
 
 #include <algorithm>
-#include <memory>
 
 namespace {
 
@@ -128,14 +128,14 @@ bool readMarker(const QString &medium, InstalledProduct &product)
 /// Adds the volumes of a product's list to the program's own, with absolute paths. A volume is
 /// known by its place in the list, so an empty line stays one. False when the product has no such
 /// list.
-bool addVolumes(const QString &folder, const QString &listName, QIODevice &ownList)
+bool addVolumes(const QString &folder, const QString &listName, QByteArray &ownList)
 {
     QFile list(resolvePath(folder + listName));
     if (!list.open(QIODevice::ReadOnly))
         return false;
     for (const QString &volume : decodeLines(list.readAll()))
-        ownList.write((volume.isEmpty() ? volume : folder + volume).toUtf8() + '\n');
-    ownList.write("\n");
+        ownList += (volume.isEmpty() ? volume : folder + volume).toUtf8() + '\n';
+    ownList += '\n';
     return true;
 }
 
@@ -218,14 +218,7 @@ bool VersionControl::rescanDataMedia()
 
 bool VersionControl::rebuildVolumeLists()
 {
-    std::vector<std::unique_ptr<QSaveFile>> ownLists;
-    for (const VolumeList &list : m_edition.volumeLists) {
-        const QString path = m_installFolder + '/' + list.folder + '/' + list.fileName;
-        ownLists.push_back(std::make_unique<QSaveFile>(resolvePath(path)));
-        if (!ownLists.back()->open(QIODevice::WriteOnly))
-            return false;
-    }
-
+    std::vector<QByteArray> ownLists(m_edition.volumeLists.size());
     for (InstalledProduct &product : m_products) {
         if (product.keyName == ownProduct)
             continue;
@@ -234,11 +227,19 @@ bool VersionControl::rebuildVolumeLists()
         for (std::size_t i = 0; i < ownLists.size(); ++i) {
             const VolumeList &list = m_edition.volumeLists[i];
             const QString folder = product.folder + '/' + list.folder + '/';
-            if (!addVolumes(folder, list.fileName, *ownLists[i]))
+            if (!addVolumes(folder, list.fileName, ownLists[i]))
                 product.dataFound = false;
         }
     }
-    return std::all_of(ownLists.begin(), ownLists.end(), [](auto &list) { return list->commit(); });
+
+    // A list that is right already is left alone: the program starts on a full disk too.
+    for (std::size_t i = 0; i < ownLists.size(); ++i) {
+        const VolumeList &list = m_edition.volumeLists[i];
+        const QString path = resolvePath(m_installFolder + '/' + list.folder + '/' + list.fileName);
+        if (readFile(path) != ownLists[i] && !writeFile(path, ownLists[i]))
+            return false;
+    }
+    return true;
 }
 
 void VersionControl::translateTexts()

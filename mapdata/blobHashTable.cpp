@@ -4,9 +4,9 @@
 #include "base/LumError.h"
 #include "geometry/containers/HashTable.h"
 #include "platform/QtPaths.h"
+#include "platform/SafeFile.h"
 
 #include <QFile>
-#include <QSaveFile>
 #include <QtEndian>
 #include <algorithm>
 #include <array>
@@ -37,10 +37,10 @@ const char *fieldName(std::size_t field)
     return names[std::min<std::size_t>(field, Md5Key)];
 }
 
-bool writeWord(QIODevice &file, std::uint32_t word)
+bool writeWord(SafeFile &file, std::uint32_t word)
 {
     word = qToLittleEndian(word);
-    return file.write(reinterpret_cast<const char *>(&word), sizeof word) == sizeof word;
+    return file.write(reinterpret_cast<const char *>(&word), sizeof word);
 }
 
 struct WordReader
@@ -93,8 +93,8 @@ int blobHashTable::find(std::string_view key) const
 bool blobHashTable::dumpBinary(const std::string &path) const
 {
     constexpr char where[] = "blobHashTable::dumpBinary()";
-    QSaveFile file(resolvePath(QFile::decodeName(path.c_str())));
-    if (!file.open(QIODevice::WriteOnly)) {
+    SafeFile file(resolvePath(QFile::decodeName(path.c_str())));
+    if (!file.open()) {
         LumError(4, where, "File %s not created", path.c_str());
         return false;
     }

@@ -1,14 +1,15 @@
 #include "platform/WriteFile.h"
 
+#include "platform/SafeFile.h"
+
 #include <QFile>
-#include <QSaveFile>
 
 namespace {
 
 bool write(const QString &path, const char *bytes, qint64 size)
 {
-    QSaveFile file(path);
-    return file.open(QIODevice::WriteOnly) && file.write(bytes, size) == size && file.commit();
+    SafeFile file(path);
+    return file.open() && file.write(bytes, size) && file.commit();
 }
 
 } // namespace

@@ -13,11 +13,11 @@ QFileInfo infoOf(const FilePlace &place)
     return place.isOnDevice ? RapiLoader::instance()->localPath(place.path) : place.path;
 }
 
-template <class File>
-std::unique_ptr<File> openOnPc(const QString &path, QIODevice::OpenMode mode)
+template <class File, class... Mode>
+std::unique_ptr<File> openOnPc(const QString &path, Mode... mode)
 {
     auto file = std::make_unique<File>(path);
-    return file->open(mode) ? std::move(file) : nullptr;
+    return file->open(mode...) ? std::move(file) : nullptr;
 }
 
 } // namespace
@@ -68,7 +68,7 @@ bool FileCopy::openSource(const FilePlace &source)
 bool FileCopy::openTarget(const FilePlace &target)
 {
     m_target = target.isOnDevice ? RapiLoader::instance()->CeCreateFile(target.path)
-                                 : openOnPc<QSaveFile>(target.path, QIODevice::WriteOnly);
+                                 : openOnPc<SafeFile>(target.path);
     return bool(m_target);
 }
 
@@ -80,7 +80,7 @@ FileCopy::Result FileCopy::copyBlocks(const std::function<bool(int percent)> &go
     char block[blockSize];
     do {
         count = m_source->read(block, blockSize);
-        if (count < 0 || m_target->write(block, count) != count)
+        if (count < 0 || !m_target->write(block, count))
             return Failed;
         copied += count;
         const int percent = copied < total ? int(100 * copied / total) : 100;
@@ -88,5 +88,5 @@ FileCopy::Result FileCopy::copyBlocks(const std::function<bool(int percent)> &go
             return Cancelled;
     } while (count > 0);
     // A source that ends early has lost its medium.
-    return copied >= total && m_target->flush() ? Done : Failed;
+    return copied >= total && m_target->sync() ? Done : Failed;
 }

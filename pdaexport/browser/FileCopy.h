@@ -1,7 +1,8 @@
 #pragma once
 
+#include "platform/SafeFile.h"
+
 #include <QFile>
-#include <QSaveFile>
 #include <QUrl>
 #include <functional>
 #include <memory>
@@ -38,5 +39,5 @@ public:
 
 private:
     std::unique_ptr<QFile> m_source;
-    std::unique_ptr<QSaveFile> m_target;
+    std::unique_ptr<SafeFile> m_target;
 };

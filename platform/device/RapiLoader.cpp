@@ -63,14 +63,14 @@ std::unique_ptr<QFile> RapiLoader::CeOpenFile(const QString &path) const
     return file->open(QIODevice::ReadOnly) ? std::move(file) : nullptr;
 }
 
-std::unique_ptr<QSaveFile> RapiLoader::CeCreateFile(const QString &path) const
+std::unique_ptr<SafeFile> RapiLoader::CeCreateFile(const QString &path) const
 {
     static const QRegularExpression refusedByDevices(R"([<>:"|?*\x00-\x1F])");
     const QString local = localPath(path);
     if (local.isEmpty() || fileNameOf(path).contains(refusedByDevices))
         return nullptr;
-    auto file = std::make_unique<QSaveFile>(local);
-    return file->open(QIODevice::WriteOnly) ? std::move(file) : nullptr;
+    auto file = std::make_unique<SafeFile>(local);
+    return file->open() ? std::move(file) : nullptr;
 }
 
 bool rapiInit(bool connect)

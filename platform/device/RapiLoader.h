@@ -1,9 +1,9 @@
 #pragma once
 
+#include "platform/SafeFile.h"
 #include "platform/device/DeviceLink.h"
 
 #include <QFile>
-#include <QSaveFile>
 #include <QStringList>
 #include <memory>
 
@@ -28,7 +28,7 @@ public:
 
     /// Both null when it fails. A new file takes the place of an older one with its commit().
     std::unique_ptr<QFile> CeOpenFile(const QString &path) const;
-    std::unique_ptr<QSaveFile> CeCreateFile(const QString &path) const;
+    std::unique_ptr<SafeFile> CeCreateFile(const QString &path) const;
 
     QString localPath(const QString &path) const; ///< as DeviceLink tells it
 

@@ -1,13 +1,11 @@
 #include "base/blobObject.h"
 
 #include "Reported.h"
+#include "tests/support/FullDisk.h"
 
 #include <QFile>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
-
-#include <csignal>
-#include <sys/resource.h>
 
 namespace {
 
@@ -118,16 +116,9 @@ TEST_F(blobObjectTest, aDirectoryThatCannotGrowKeepsItsEntries)
         blobObject blob(name);
         EXPECT_EQ(blob.append("new", 3, false), 2);
 
-        // As on a full disk: files may not grow any more.
-        rlimit limit;
-        getrlimit(RLIMIT_FSIZE, &limit);
-        const rlimit full{rlim_t(twoEntries.size()), limit.rlim_max};
-        const auto handler = signal(SIGXFSZ, SIG_IGN);
-        setrlimit(RLIMIT_FSIZE, &full);
+        const FullDisk full(twoEntries.size());
         isWritten = blob.flush();
         EXPECT_EQ(blobObject(name).blobread(0), Bytes("plain"));
-        setrlimit(RLIMIT_FSIZE, &limit);
-        signal(SIGXFSZ, handler);
     }
     EXPECT_FALSE(isWritten);
     EXPECT_EQ(blobObject(name).blobread(2), Bytes("new")) << "written as soon as there was room";

@@ -1,6 +1,7 @@
 #include "core/VersionControl.h"
 
 #include "platform/InstallValues.h"
+#include "tests/support/FullDisk.h"
 
 #include <gtest/gtest.h>
 
@@ -166,6 +167,20 @@ TEST_F(VersionControlTest, aDataMediumCountsAsLongAsItIsInserted)
     write("disc/rnav.gv", "..\\outside\r\nX\r\n");
     EXPECT_TRUE(installation.rescanDataMedia());
     EXPECT_EQ(installation.getProductCount(), 1) << "a medium names no folder outside itself";
+}
+
+TEST_F(VersionControlTest, aFullDiskNeitherEmptiesTheVolumeListsNorStopsTheStart)
+{
+    install(6, {"Aerolux", "Karte"});
+    for (const VolumeList &list : findEdition(6).volumeLists)
+        write("Karte/" + list.folder + '/' + list.fileName, "tiles.blob\n");
+    ASSERT_TRUE(installation.load(false));
+    const QByteArray before = read("TD/brd_LB_virt.txt");
+    EXPECT_TRUE((FullDisk(0), installation.load(false)));
+
+    write("Karte/TD/brd_LB_virt.txt", "other.blob\n");
+    EXPECT_FALSE((FullDisk(0), installation.load(false)));
+    EXPECT_EQ(read("TD/brd_LB_virt.txt"), before);
 }
 
 TEST_F(VersionControlTest, dataSetsComeFromTheDataDirectory)

@@ -1,14 +1,11 @@
 #include "mapdata/blobVolume.h"
 
 #include "mapdata/EntryKey.h"
+#include "tests/support/FullDisk.h"
 
 #include <QFile>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
-
-#include <sys/resource.h>
-
-#include <csignal>
 
 namespace {
 
@@ -374,16 +371,10 @@ TEST_F(BlobVolumeTest, anIndexThatCannotBeWrittenIsNoSuccess)
     blobVolume volume(path, blobVolume::Create, blobVolume::NeverCompress);
     ASSERT_TRUE(write(volume, "abc", "text"));
 
-    // As on a full disk: files may not grow any more.
-    rlimit limit;
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit full{rlim_t(bytes().size()), limit.rlim_max};
-    const auto handler = signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &full);
+    std::optional<FullDisk> full(bytes().size());
     const bool isWritten = write(volume, "def", "more");
     const bool isClosed = volume.close();
-    setrlimit(RLIMIT_FSIZE, &limit);
-    signal(SIGXFSZ, handler);
+    full.reset();
 
     EXPECT_FALSE(isWritten);
     EXPECT_FALSE(isClosed);

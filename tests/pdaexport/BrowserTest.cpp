@@ -2,6 +2,7 @@
 
 #include "pdaexport/sync/SyncWidget.h"
 #include "tests/support/Dialogs.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/Panel.h"
 #include "tests/support/TestDevice.h"
 

@@ -5,6 +5,7 @@
 #include "pdaexport/dialogs/WinGamma.h"
 #include "pdaexport/sync/PDAWidget.h"
 #include "tests/support/Dialogs.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/MobileMap.h"
 #include "tests/support/Panel.h"
 #include "tests/support/TestDevice.h"

@@ -6,10 +6,6 @@
 #include <QDirIterator>
 #include <QTemporaryDir>
 
-#include <csignal>
-
-#include <sys/resource.h>
-
 /// A device with a storage card, a folder of the PC and an empty temporary folder. Files are named
 /// "device/Storage Card/...", "pc/..." and "temp/...".
 class TestDevice
@@ -63,21 +59,4 @@ public:
 
 private:
     QTemporaryDir m_dir;
-};
-
-/// While it lives, no file grows beyond so many bytes.
-class FullDisk
-{
-public:
-    explicit FullDisk(rlim_t bytes)
-    {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &m_before);
-        const rlimit limit = {bytes, m_before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &limit);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &m_before); }
-
-private:
-    rlimit m_before;
 };

@@ -1,13 +1,13 @@
 #include "HalcyonGui/main/update/Updater.h"
 
 #include "core/OpenWithProgram.h"
+#include "platform/SafeFile.h"
 
 #include <QDir>
 #include <QMessageBox>
 #include <QNetworkReply>
 #include <QProgressBar>
 #include <QProgressDialog>
-#include <QSaveFile>
 
 namespace {
 
@@ -155,9 +155,9 @@ void Updater::slotInstallClicked()
     if (!m_selected.hasPlainFileName())
         return failDownload();
     const QString target = m_source.downloadFolder + '/' + m_selected.fileName();
-    m_download = std::make_unique<QSaveFile>(target);
-    if (!QDir().mkpath(m_source.downloadFolder) || !m_download->open(QIODevice::WriteOnly))
-        return endWith(true, tr("Fehler"), target + tr(" konnte nicht geschrieben werden."));
+    m_download = std::make_unique<SafeFile>(target);
+    if (!QDir().mkpath(m_source.downloadFolder) || !m_download->open())
+        return failToStore();
 
     request(m_source.urlOf(m_selected.file), &Updater::takeDownload);
     connect(m_reply, &QNetworkReply::readyRead, this,
@@ -191,8 +191,15 @@ void Updater::failDownload()
                "Internetverbindung!"));
 }
 
+void Updater::failToStore()
+{
+    endWith(true, tr("Fehler"), m_download->fileName() + tr(" konnte nicht geschrieben werden."));
+}
+
 void Updater::takeDownload(QNetworkReply &reply)
 {
+    if (!m_download->sync())
+        return failToStore();
     if (!isComplete(reply) || m_download->pos() < minUpdateBytes)
         return failDownload();
     if (!m_source.publicKey.isEmpty())

@@ -8,7 +8,7 @@
 #include <memory>
 
 class QProgressDialog;
-class QSaveFile;
+class SafeFile;
 
 /// The dialog that lists the updates which are not installed yet and downloads the chosen one. It
 /// runs nothing itself, and asks no server before checkForUpdates().
@@ -45,6 +45,7 @@ private:
     void takeSignature(QNetworkReply &reply);
     void showProgress();
     void failDownload();
+    void failToStore();
     void endWith(bool isError, const QString &caption, const QString &text);
 
     const UpdateSource m_source;
@@ -52,6 +53,6 @@ private:
     QNetworkReply *m_reply = nullptr;   ///< the one request in flight
     std::vector<UpdateEntry> m_updates; ///< one for each row of the list
     UpdateEntry m_selected;
-    std::unique_ptr<QSaveFile> m_download;
+    std::unique_ptr<SafeFile> m_download;
     QProgressDialog *m_progress = nullptr;
 };

@@ -3,10 +3,7 @@
 
 #include "tests/geoobjects/Objects.h"
 #include "tests/support/Folder.h"
-
-#include <QScopeGuard>
-#include <csignal>
-#include <sys/resource.h>
+#include "tests/support/FullDisk.h"
 
 struct ProjectContainerTest : ObjectsFixture
 {
@@ -85,12 +82,7 @@ TEST_F(ProjectContainerTest, aFullDiskLeavesTheOldContainer)
     addPicture("photo.jpg", noise);
     target.write("x.lfz", "old");
     {
-        rlimit limit;
-        getrlimit(RLIMIT_FSIZE, &limit);
-        const auto restore = qScopeGuard([limit] { setrlimit(RLIMIT_FSIZE, &limit); });
-        std::signal(SIGXFSZ, SIG_IGN);
-        limit.rlim_cur = 100'000;
-        setrlimit(RLIMIT_FSIZE, &limit);
+        const FullDisk full(100'000);
         ASSERT_EQ(pack(target / "x.lfz"), ContainerPacker::NotWritten);
     }
     EXPECT_EQ(target.list(), "x.lfz");
