@@ -128,6 +128,18 @@ TEST_F(RideTest, aTreadmillOnAPulseCourseSpeedsUpFromItsLowestSpeed)
     EXPECT_EQ(belt.getTargetSpeed(), belt.getMinValue() + 1);
 }
 
+TEST_F(RideTest, thePreselectedCourseLiesInTheRangeOfTheDeviceWhateverWasChosenBefore)
+{
+    const std::pair<int, const char *> preselections[] = {{DeviceKind::Ergometer, "Einstieg"},
+                                                          {DeviceKind::Rower, "Ruhiges Wasser"},
+                                                          {DeviceKind::CrossTrainer, "Einstieg"}};
+    for (const auto &[kind, name] : preselections) {
+        logIn(user, kind);
+        EXPECT_EQ(window().getSelectTraining()->lbName->text().toStdString(), name);
+        trigger("actionLogout");
+    }
+}
+
 TEST_F(RideTest, aCourseThatNeedsAPulseAsksForItFirstInTheUsersUnits)
 {
     SLPath test;

@@ -51,7 +51,34 @@ QTreeWidgetItem *subfolder(QTreeWidgetItem *parent, const QString &name)
     return new TreeItemFolder(parent, name);
 }
 
-/// That of \a courseId, else the first course that lies in no subfolder, else the first.
+/// Whether the device can do the program as it is written: watts are no levels for a rower.
+bool suitsDevice(const CourseHeader &header)
+{
+    const DeviceBase *device = currentDevice();
+    if (!device || header.courseType == CourseType::Animation)
+        return true;
+    const SLPath *course = SLCourseManager::instance()->getPath(header.idText);
+    if (!course || course->isFixTargetPulse()) // the regulator replaces its values
+        return course;
+
+    const auto isWithin = [](std::optional<double> value, double least, double most) {
+        constexpr double rounding = 1e-4; // course files keep their tenths in single precision
+        return !value || (*value >= least - rounding && *value <= most + rounding);
+    };
+    const bool isTreadmill = device->getDeviceType() == DeviceKind::Treadmill;
+    const double flattest = device->getMinIncline(), steepest = device->getMaxIncline();
+    for (int i = 0; i < course->getPointCount(); ++i) {
+        const SLPathPoint &point = *course->getPoint(i);
+        if (!isWithin(isTreadmill ? point.speed : point.watt, device->getMinValue(),
+                      device->getMaxValue())
+            || (flattest < steepest && !isWithin(point.inclination, flattest, steepest)))
+            return false;
+    }
+    return true;
+}
+
+/// That of \a courseId. Else, of those that suit the device, the first that lies in no subfolder,
+/// else the first.
 QTreeWidgetItem *itemToBeginWith(QTreeWidget *tree, const QString &courseId)
 {
     TreeItemFile *best = nullptr;
@@ -59,7 +86,8 @@ QTreeWidgetItem *itemToBeginWith(QTreeWidget *tree, const QString &courseId)
         auto *file = static_cast<TreeItemFile *>(*it);
         if (file->course->idText == courseId)
             return file;
-        if (!best || (best->parent()->parent() && !file->parent()->parent()))
+        if ((!best || (best->parent()->parent() && !file->parent()->parent()))
+            && suitsDevice(*file->course))
             best = file;
     }
     return best;
@@ -127,6 +155,11 @@ void WinVelmontSelectTraining::setMode(int courseType)
 {
     m_mode = courseType;
     fillTree();
+    // The last course may have been another rider's, on another device.
+    if (currentHeader() && !suitsDevice(*currentHeader())) {
+        m_currentId.clear();
+        tree->setCurrentItem(itemToBeginWith(tree, {}));
+    }
 }
 
 void WinVelmontSelectTraining::fillTree()
