@@ -5,51 +5,55 @@
 namespace {
 
 constexpr int wattsPerLevel = DeviceRudergeraet::wattsPerLevel;
-
-/// A limit of 0 or less is none.
-double cappedBy(double value, double limit)
-{
-    return limit > 0 ? std::min(value, limit) : value;
-}
+constexpr double startIncline = 1; ///< of a regulated treadmill
 
 } // namespace
 
 void LoadSteering::prepareRegulator()
 {
     constexpr double restingPulse = 70;
-    const TrainingPresets &presets = m_training.presets;
-    const DeviceBase &device = *m_rider.device;
-    const double lowest = device.getMinValue(), highest = device.getMaxValue();
+    const int start = m_training.presets.regulatorStart;
+    const double lowest = m_device.getMinValue(), highest = m_device.getMaxValue();
     if (m_rider.treadmill) {
-        m_rider.regulator.init(0, 0, 0, presets.regulatorStart, lowest, presets.regulatorMaxSpeed,
-                               1, device.getMinIncline(), presets.regulatorMaxIncline, restingPulse,
-                               device.getDeviceType());
+        m_rider.regulator.init(0, 0, 0, start, lowest, highest, startIncline,
+                               m_device.getMinIncline(), m_device.getMaxIncline(), restingPulse,
+                               m_device.getDeviceType());
     } else {
         const int watts = m_rider.rower ? wattsPerLevel : 1;
-        m_rider.regulator.init(presets.regulatorStart, lowest * watts, highest * watts, 0, 0, 0, 0,
-                               0, 0, restingPulse, device.getDeviceType());
+        m_rider.regulator.init(start, lowest * watts, highest * watts, 0, 0, 0, 0, 0, 0,
+                               restingPulse, m_device.getDeviceType());
     }
+}
+
+void LoadSteering::applyLimits()
+{
+    m_device.setLimits(loadLimit(), m_rider.treadmill && isRegulated()
+                                        ? m_training.presets.regulatorMaxIncline
+                                        : HUGE_VAL);
+    const double highest = m_device.getLoadRange().maximum;
+    if (m_rider.treadmill)
+        m_rider.regulator.setTreadmillLimits(highest, m_device.getInclineRange().maximum);
+    else
+        m_rider.regulator.setPowerLimit(highest * (m_rider.rower ? wattsPerLevel : 1));
 }
 
 void LoadSteering::sendFirstTargets()
 {
-    DeviceBase &device = *m_rider.device;
+    applyLimits();
     if (m_training.isProgramFor(m_rider)) {
-        send(capped(loadOf(*m_training.course->getPoint(0))));
+        send(loadOf(*m_training.course->getPoint(0)));
     } else if (m_training.isPulseProgram()) {
-        send({m_rider.rower ? 1 : device.getMinValue(), device.getMinIncline()});
-    } else if (m_training.isMapCourse() && m_rider.treadmill) {
-        m_rider.treadmill->setTargetSpeed(device.getMinValue());
-        device.setKeptDistance(0);
-    } else if (m_training.isMapCourse() && m_rider.pedalled) {
-        m_rider.pedalled->setGear(1);
-        send({device.getMinValue()});
-        device.setKeptDistance(0);
+        send({m_device.getMinValue(), m_device.getMinIncline()});
+    } else if (m_training.isMapCourse() && !m_rider.rower) {
+        if (m_rider.pedalled)
+            m_rider.pedalled->setGear(1);
+        m_device.setTargetLoad(m_device.getMinValue());
+        m_device.setKeptDistance(0);
     } else {
         return;
     }
     if (m_rider.crossTrainer)
-        m_rider.crossTrainer->setTargetIncline(0);
+        m_device.setTargetIncline(0);
 }
 
 LoadSteering::Outcome LoadSteering::followProgram(double time, double pulse)
@@ -58,7 +62,10 @@ LoadSteering::Outcome LoadSteering::followProgram(double time, double pulse)
     if (!m_training.isProgramFor(m_rider) && !m_training.isPulseProgram())
         return m_outcome;
 
-    const int minute = std::max(0, whole(time) / 60);
+    if (m_rider.restarting)
+        restartRegulator();
+    applyLimits();
+    const int minute = std::max(0, (whole(time) - m_rider.testDelay) / 60);
     if (m_training.coolDown && !m_rider.isPacer)
         coolDown(time);
     else if (minute >= m_training.course->getPointCount())
@@ -76,22 +83,21 @@ LoadSteering::Outcome LoadSteering::followProgram(double time, double pulse)
 
 void LoadSteering::followSlope(double speed, double gradient)
 {
+    applyLimits();
+    const double highest = m_device.getLoadRange().maximum;
     if (m_rider.treadmill) {
-        m_rider.treadmill->setTargetIncline(gradient * 100);
-        if (cappedBy(speed, m_training.minMaxSpeed) < speed)
-            m_rider.treadmill->setTargetSpeed(m_training.minMaxSpeed);
+        m_device.setTargetIncline(gradient * 100);
+        if (speed > highest) // he sets it himself, also on the device
+            m_device.setTargetLoad(highest);
         return;
     }
 
-    DeviceErgoMeter &device = *m_rider.pedalled;
-    const double power = std::max({device.getMinValue(), double(m_training.presets.minLimitPower),
-                                   powerOnSlope(speed, gradient)});
-    device.setTargetPower(power);
-    if (power > device.getMaxValue() || capped({power}).value < power)
-        device.setGear(device.getGear() - 1);
-    if (m_rider.crossTrainer)
-        m_rider.crossTrainer->setTargetIncline(
-            m_rider.user.isEnableGradeFromPitchCross() ? gradient * 100 : 0);
+    const double power =
+        std::max(double(m_training.presets.minLimitPower), powerOnSlope(speed, gradient));
+    m_device.setTargetLoad(power);
+    if (power > highest)
+        m_rider.pedalled->setGear(m_rider.pedalled->getGear() - 1);
+    m_device.setTargetIncline(m_rider.user.isEnableGradeFromPitchCross() ? gradient * 100 : 0);
 }
 
 double LoadSteering::powerOnSlope(double speed, double gradient) const
@@ -133,27 +139,45 @@ LoadSteering::Load LoadSteering::regulatedLoad() const
     return {regulator.getPower() / (m_rider.rower ? wattsPerLevel : 1)};
 }
 
-LoadSteering::Load LoadSteering::capped(Load load) const
+double LoadSteering::loadLimit() const
 {
     const SLUser &user = m_rider.user;
-    if (m_rider.treadmill)
-        load.value = cappedBy(cappedBy(load.value, user.getLimitSpeed()), m_training.minMaxSpeed);
-    else if (m_rider.pedalled)
-        load.value = cappedBy(cappedBy(load.value, user.getLimitPower()), m_training.minMaxPower);
-    else if (user.getLimitPower() >= 1)
-        load.value = std::min<double>(load.value, user.getLimitPower() / wattsPerLevel);
-    return load;
+    if (m_rider.treadmill) {
+        const double limit =
+            cappedBy(cappedBy(HUGE_VAL, user.getLimitSpeed()), m_training.minMaxSpeed);
+        return isRegulated() ? cappedBy(limit, m_training.presets.regulatorMaxSpeed) : limit;
+    }
+    const double watts = cappedBy(HUGE_VAL, user.getLimitPower());
+    if (m_rider.pedalled)
+        return cappedBy(watts, m_training.minMaxPower);
+    // Only a pulse course rows between the levels.
+    return m_training.coursePulse && isRegulated() ? watts / wattsPerLevel
+                                                   : std::floor(watts / wattsPerLevel);
+}
+
+bool LoadSteering::isRegulated() const
+{
+    return m_training.isPulseProgram()
+           && (m_training.coursePulse || m_training.course->isFixTargetPulse());
+}
+
+/// As far as the device would be told so.
+bool LoadSteering::isHarder(const Load &load, const Load &than) const
+{
+    const auto exceeds = [](double value, double other, const ValueRange &range) {
+        return std::isfinite(value) && range.limit(value) > other;
+    };
+    return exceeds(load.value, than.value, m_device.getLoadRange())
+           || (m_rider.treadmill
+               && exceeds(load.incline, than.incline, m_device.getInclineRange()));
 }
 
 /// Of the inclines only a treadmill's.
 void LoadSteering::send(const Load &load)
 {
-    if (m_rider.treadmill) {
-        m_rider.treadmill->setTargetSpeed(load.value);
-        m_rider.treadmill->setTargetIncline(load.incline);
-    } else {
-        m_rider.braked->setTargetPower(load.value);
-    }
+    m_device.setTargetLoad(load.value);
+    if (m_rider.treadmill)
+        m_device.setTargetIncline(load.incline);
 }
 
 void LoadSteering::coolDown(double time)
@@ -163,81 +187,119 @@ void LoadSteering::coolDown(double time)
         coolDown.power -= 5;
         coolDown.lastStep = whole(time);
         if (coolDown.power >= m_training.presets.coolDownMinPower)
-            send(capped({double(coolDown.power)}));
+            m_device.setTargetLoad(coolDown.power);
     }
     m_outcome.isOver = coolDown.secondsLeft(time) <= 0;
 }
 
 void LoadSteering::followLoads(int minute, double time)
 {
-    SLPath &course = *m_training.course;
-    const Load load = capped(loadOf(*course.getPoint(minute)));
-    send(load);
-    if (m_rider.crossTrainer)
-        m_rider.crossTrainer->setTargetIncline(load.incline);
+    const Load load = loadOf(*m_training.course->getPoint(minute));
+    m_device.setTargetLoad(load.value);
+    m_device.setTargetIncline(load.incline);
+    if (m_training.course->isNoEnd() && !m_rider.rower && isAboutToEnd(minute, time))
+        extendCourse();
+}
 
-    if (!course.isNoEnd() || m_rider.rower || !isAboutToEnd(minute, time))
-        return;
+/// The course says which pulse is wanted in each minute.
+void LoadSteering::followPulses(int minute, double time, double pulse)
+{
+    const double target = m_training.course->getPoint(minute)->getPulse();
+    if (regulate(target, time, pulse) || m_rider.restarting)
+        send(regulatedLoad());
+    if (!m_rider.treadmill)
+        m_outcome.targetPulse = cappedBy(target, m_rider.user.getLimitPulse());
+}
+
+/// One pulse for the whole ride. A single rider's course shows what that takes from now on.
+void LoadSteering::holdPulse(int minute, double time, double pulse)
+{
+    regulate(m_training.presets.fixTargetPulse, time, pulse);
+    const Load load = regulatedLoad();
+    send(load);
+
+    SLPath &course = *m_training.course;
+    const Load shown = loadOf(*course.getPoint(minute));
+    const bool isShown =
+        shown.value == load.value && (!m_rider.treadmill || shown.incline == load.incline);
+    if (!m_training.studioMode && (!isShown || m_rider.restarting)) {
+        for (int i = minute; i < course.getPointCount(); ++i)
+            write(load, *course.getPoint(i));
+        m_outcome.hasChangedCourse = true;
+    }
+    if (isAboutToEnd(minute, time))
+        extendCourse();
+}
+
+/// The course gives loads, which a pulse ends or replaces.
+void LoadSteering::followPulseTest(int minute, double time, double pulse)
+{
+    const SLPath &course = *m_training.course;
+    if ((course.isWithTargetPulse() && m_rider.braked && pulse > course.getTargetPulse())
+        || (course.hasMaxPulse() && m_rider.pedalled && pulse > m_training.pulseLimitOf(m_rider))) {
+        m_rider.targetPulseReached = true;
+    }
+    const Load load = loadOf(*course.getPoint(minute));
+    if (m_rider.targetPulseReached && load.value > m_rider.braked->getTargetPower())
+        m_outcome.isOver = true; // the step that ends the test is not asked of him
+    else if (course.isFixTargetPulse())
+        holdPulse(minute, time, pulse);
+    else if (course.isWithTargetPulse() || course.hasMaxPulse())
+        climb(minute, time, pulse);
+    else
+        send(load);
+}
+
+/// A test takes no step without a pulse and leaves none out: its own clock falls behind instead.
+void LoadSteering::climb(int minute, double time, double pulse)
+{
+    const SLPath &course = *m_training.course;
+    Load ridden{m_device.getSentLoad(), m_device.getSentIncline()};
+    if (m_rider.restarting && isRealPulse(pulse)) { // a continued test has been further
+        const SLTrainingData last = m_rider.record.lastSample();
+        ridden = {std::max(ridden.value, m_rider.treadmill ? last.getSpeed() : last.getPower()),
+                  std::max(ridden.incline, last.getGrade())};
+    }
+    const auto isAhead = [&](int i) { return isHarder(loadOf(*course.getPoint(i)), ridden); };
+    int step = minute;
+    while (step > 0 && isAhead(step) && isAhead(step - 1))
+        --step;
+
+    const bool waits = isAhead(step) && !isRealPulse(pulse);
+    if (waits || step < minute)
+        m_rider.testDelay = whole(time) - step * 60;
+    if (waits)
+        m_outcome.isOver = whole(time) / 60 >= course.getPointCount();
+    else
+        send(loadOf(*course.getPoint(step)));
+}
+
+void LoadSteering::restartRegulator()
+{
+    m_rider.regulator.setPower(m_training.presets.regulatorStart);
+    m_rider.regulator.setSpeed(m_training.presets.regulatorStart);
+    m_rider.regulator.setIncline(startIncline);
+}
+
+bool LoadSteering::regulate(double target, double time, double pulse)
+{
+    m_rider.regulator.setTargetPulse(cappedBy(target, m_rider.user.getLimitPulse()));
+    return m_rider.regulator.update(pulse, time);
+}
+
+/// By a minute of what he rides now; in a studio, where the course is everybody's, of its last.
+void LoadSteering::extendCourse()
+{
+    SLPath &course = *m_training.course;
+    const Load load = m_training.studioMode
+                          ? loadOf(*course.getPoint(course.getPointCount() - 1))
+                          : Load{m_device.getSentLoad(), m_device.getSentIncline()};
     SLPathPoint more;
     write(load, more);
     if (m_rider.crossTrainer)
         more.setInclination(load.incline);
     course.addPoint(more);
     m_outcome.hasChangedCourse = true;
-}
-
-/// The course says which pulse is wanted in each minute.
-void LoadSteering::followPulses(int minute, double time, double pulse)
-{
-    const SLUser &user = m_rider.user;
-    const double target =
-        cappedBy(m_training.course->getPoint(minute)->getPulse(), user.getLimitPulse());
-    const bool hasChanged = regulate(target, time, pulse);
-    if (m_rider.treadmill) {
-        if (hasChanged)
-            send(capped(regulatedLoad()));
-        return;
-    }
-    if (hasChanged || m_rider.restarting)
-        send({cappedBy(m_rider.regulator.getPower(), user.getLimitPower())
-              / (m_rider.rower ? wattsPerLevel : 1)});
-    m_outcome.targetPulse = target;
-}
-
-/// The course gives loads, which a pulse ends or rewrites.
-void LoadSteering::followPulseTest(int minute, double time, double pulse)
-{
-    SLPath &course = *m_training.course;
-    Load load = loadOf(*course.getPoint(minute));
-    if ((course.isWithTargetPulse() && m_rider.braked && pulse > course.getTargetPulse())
-        || (course.hasMaxPulse() && m_rider.pedalled && pulse > m_training.presets.limitPulse)) {
-        m_rider.targetPulseReached = true;
-    }
-    m_outcome.isOver = m_rider.targetPulseReached && load.value > m_rider.braked->getTargetPower();
-    if (m_outcome.isOver) // the step that ends the test is not asked of him
-        return;
-
-    if (course.isFixTargetPulse()) {
-        int firstToRewrite = course.getPointCount();
-        if (regulate(m_training.presets.fixTargetPulse, time, pulse) || m_rider.restarting)
-            firstToRewrite = minute;
-        if (isAboutToEnd(minute, time)) {
-            course.addPoint({});
-            load = regulatedLoad();
-        }
-        for (int i = firstToRewrite; i < course.getPointCount(); ++i)
-            write(regulatedLoad(), *course.getPoint(i));
-        m_outcome.hasChangedCourse = firstToRewrite < course.getPointCount();
-    }
-    send(capped(load));
-}
-
-bool LoadSteering::regulate(double target, double time, double pulse)
-{
-    m_rider.regulator.setTargetPulse(target);
-    if (m_rider.restarting)
-        m_rider.regulator.setPower(m_training.presets.regulatorStart);
-    return m_rider.regulator.update(pulse, time);
 }
 
 bool LoadSteering::isAboutToEnd(int minute, double time) const

@@ -3,7 +3,7 @@
 #include "training/control/Training.h"
 
 /// Tells one rider's device how hard to be: by the program, the pulse, the cool-down or the slope
-/// of a map course, within the rider's limits and what all devices of the training can do.
+/// of a map course. The device holds every target within the limits that it is given here.
 class LoadSteering
 {
 public:
@@ -14,9 +14,14 @@ public:
         std::optional<double> targetPulse; ///< that the gauges are to show
     };
 
-    LoadSteering(Training &training, StudioUser &rider) : m_training(training), m_rider(rider) {}
+    LoadSteering(Training &training, StudioUser &rider)
+        : m_training(training), m_rider(rider), m_device(*rider.device)
+    {
+    }
 
     void prepareRegulator();
+    /// Gives device and regulator the rider's limits and the training's, as they are now.
+    void applyLimits();
     void sendFirstTargets();
 
     /// For new data on any course but a map course; \a time in seconds.
@@ -35,18 +40,25 @@ private:
     Load loadOf(const SLPathPoint &point) const;
     void write(const Load &load, SLPathPoint &point) const;
     Load regulatedLoad() const;
-    Load capped(Load load) const;
+    double loadLimit() const;
+    bool isRegulated() const;
+    bool isHarder(const Load &load, const Load &than) const;
     void send(const Load &load);
 
     void coolDown(double time);
     void followLoads(int minute, double time);
     void followPulses(int minute, double time, double pulse);
+    void holdPulse(int minute, double time, double pulse);
     void followPulseTest(int minute, double time, double pulse);
+    void climb(int minute, double time, double pulse);
+    void restartRegulator();
     bool regulate(double target, double time, double pulse);
+    void extendCourse();
     bool isAboutToEnd(int minute, double time) const;
     double powerOnSlope(double speed, double gradient) const;
 
     Training &m_training;
     StudioUser &m_rider;
+    DeviceBase &m_device;
     Outcome m_outcome;
 };

@@ -19,6 +19,12 @@ bool PulseRegulator::init(double power, double powerMin, double powerMax, double
     return true;
 }
 
+void PulseRegulator::setPowerLimit(double powerMax)
+{
+    m_power.maximum = powerMax;
+    keepLimits();
+}
+
 void PulseRegulator::setTreadmillLimits(double speedMax, double inclineMax)
 {
     m_speed.maximum = speedMax;
@@ -28,7 +34,7 @@ void PulseRegulator::setTreadmillLimits(double speedMax, double inclineMax)
 
 bool PulseRegulator::update(double pulse, double time)
 {
-    if (pulse <= 1 || m_kind < DeviceKind::Ergometer || m_kind > DeviceKind::CrossTrainer)
+    if (!isRealPulse(pulse) || m_kind < DeviceKind::Ergometer || m_kind > DeviceKind::CrossTrainer)
         return false;
 
     const double deviation = std::abs(pulse - m_targetPulse);

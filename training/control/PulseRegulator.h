@@ -20,10 +20,12 @@ public:
     void setSpeed(double speed) { m_speed.value = speed; }
     double getIncline() const { return m_incline.value; }
     void setIncline(double incline) { m_incline.value = incline; }
-    /// Also brings speed and incline down to them.
+    // These also bring the values down to them.
+    void setPowerLimit(double powerMax);
     void setTreadmillLimits(double speedMax, double inclineMax);
 
     /// One step, \a time in seconds. True when it took a measure, even one that a limit undid.
+    /// Without a pulse it rests.
     bool update(double pulse, double time);
 
 private:

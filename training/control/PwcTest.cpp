@@ -4,6 +4,7 @@
 #include "training/courses/SLPath.h"
 #include "training/database/SLTrainingData.h"
 #include "training/database/SLUser.h"
+#include "training/devices/DeviceIds.h"
 
 namespace {
 
@@ -19,26 +20,29 @@ int firstPointWhere(const SLPath &course, Condition holdsForWatt)
     return -1;
 }
 
-/// Between the step in which the pulse was reached and the next one.
+/// Between the step in which the pulse was reached and the one before, by the pulses at the start
+/// and the end of that step.
 std::optional<double> powerAtPulse(const SLPath &course, const std::vector<SLTrainingData> &samples,
                                    int pulse)
 {
     const auto reached = std::find_if(samples.begin(), samples.end(), [=](const SLTrainingData &s) {
-        return s.getPulse() >= pulse;
+        return s.getPulse() >= pulse && isRealPulse(s.getPulse());
     });
-    if (reached == samples.end())
+    if (reached == samples.end() || !std::isnormal(reached->getPower()))
         return std::nullopt;
     const double power = reached->getPower();
-    const auto stepStart = std::find_if(samples.begin(), reached, [=](const SLTrainingData &s) {
-        return std::abs(s.getPower() - power) < 0.1;
-    });
-    const int next = firstPointWhere(course, [=](double watt) { return watt > power + 0.2; });
-    const double pulseRise = samples.back().getPulse() - stepStart->getPulse();
-    if (next < 0 || pulseRise == 0)
+    const auto isOfStep = [=](const SLTrainingData &s) {
+        return std::abs(s.getPower() - power) < 0.1 && isRealPulse(s.getPulse());
+    };
+    const double atStart = std::find_if(samples.begin(), reached, isOfStep)->getPulse();
+    const double atEnd = std::find_if(samples.rbegin(), samples.rend(), isOfStep)->getPulse();
+    if (atEnd <= atStart)
         return std::nullopt;
-    return power
-           + (course.getPoint(next)->getWatt() - power) * (pulse - stepStart->getPulse())
-                 / pulseRise;
+
+    double before = 0;
+    for (int i = 0; i < course.getPointCount() && course.getPoint(i)->getWatt() < power - 0.2; ++i)
+        before = course.getPoint(i)->getWatt();
+    return before + (power - before) * std::clamp((pulse - atStart) / (atEnd - atStart), 0.0, 1.0);
 }
 
 double usualPower(const SLUser &rider, int level)

@@ -18,8 +18,8 @@ struct PwcResult
     int maxPulse = 0;
 };
 
-/// None when the course is no test, the pulse stayed below the test's, no higher step follows, the
-/// pulse did not move or the rider has no weight.
+/// None when the course is no test, the pulse stayed below the test's, it did not rise in
+/// the step that reached it, or the rider has no weight.
 std::optional<PwcResult> evaluatePwcTest(const SLPath &course,
                                          const std::vector<SLTrainingData> &samples,
                                          const SLUser &rider, int limitPulse);

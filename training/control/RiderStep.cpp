@@ -9,13 +9,12 @@ namespace {
 enum Gauge { LoadGauge, RateGauge, PulseGauge, InclineGauge }; // a treadmill's incline is its rate
 
 constexpr double programEasting = 3580000; ///< programs are stored as a straight way from here
-constexpr double lowestRealPulse = 10;
 
 } // namespace
 
 RiderStep::RiderStep(const TrainingContext &context, int index)
     : TrainingContext(context), m_index(index), m_rider(training.riders[index]),
-      m_device(*m_rider.device)
+      m_device(*m_rider.device), m_pulseLimit(training.pulseLimitOf(m_rider))
 {
 }
 
@@ -67,9 +66,9 @@ void RiderStep::readPulse()
     if (!hasPulseLimit())
         return;
 
-    m_sample.setPulsePercent(pulse / training.presets.limitPulse * 100);
+    m_sample.setPulsePercent(pulse / m_pulseLimit * 100);
     show(DisplayData::PulsePercent, m_sample.getPulsePercent());
-    const bool isTooHigh = pulse > training.presets.limitPulse;
+    const bool isTooHigh = pulse > m_pulseLimit;
     windows.markValue(DisplayData::PulsePercent, isTooHigh, m_index);
     if (isTooHigh && !m_rider.warningPlayed && !m_rider.isPacer)
         windows.playWarning(training.warningSound);
@@ -148,9 +147,9 @@ void RiderStep::leadPacer()
 void RiderStep::markPulse()
 {
     const double pulse = m_sample.getPulse();
-    m_rider.pulseSeen = pulse > lowestRealPulse;
+    m_rider.pulseSeen = isRealPulse(pulse);
     const bool isOutOfBand = training.pulseBand.isLeftBy(pulse, m_rider.pulseBandArmed);
-    const bool isOverLimit = hasPulseLimit() && pulse > training.presets.limitPulse;
+    const bool isOverLimit = hasPulseLimit() && pulse > m_pulseLimit;
     windows.markValue(DisplayData::Pulse, isOutOfBand || isOverLimit, m_index,
                       isOutOfBand && !isOverLimit);
 }
@@ -214,7 +213,6 @@ void RiderStep::readRower()
 
 void RiderStep::rideProgram()
 {
-    m_overviewPosition = m_time;
     m_sample.setCoordinates(programEasting + m_sample.getDistance() * 1000, 0);
     show(DisplayData::Distance, m_sample.getDistance());
     if (!m_rider.rower)
@@ -224,6 +222,7 @@ void RiderStep::rideProgram()
 
     const auto outcome = LoadSteering(training, m_rider).followProgram(m_time, m_sample.getPulse());
     m_isOver = outcome.isOver;
+    m_overviewPosition = m_time - m_rider.testDelay;
     if (outcome.hasChangedCourse)
         emit control.onCourseChanged();
     if (outcome.targetPulse) {
@@ -306,12 +305,13 @@ void RiderStep::finish()
     if (m_rider.isPacer)
         return;
 
+    m_device.setLeastLoad(); // its training stays open, for the recovery test
     if (training.coolDown)
         training.endCoolDown();
     else
         m_rider.record.setCourseFinished();
     if (const auto result = evaluatePwcTest(*training.course, m_rider.record.samples(),
-                                            m_rider.user, training.presets.limitPulse)) {
+                                            m_rider.user, m_pulseLimit)) {
         m_rider.record.setPwcResult(*result);
         windows.showPwcResult(whole(result->percent), result->level);
     }
@@ -398,7 +398,7 @@ void RiderStep::watchRecovery()
     const double pulse = m_device.getPulse();
     const int seconds = whole(m_device.getTime());
     m_rider.recoveryWatch = true;
-    m_rider.pulseSeen = pulse > lowestRealPulse;
+    m_rider.pulseSeen = isRealPulse(pulse);
     emit control.onRecovery(true);
     if (StudioUser *pacer = training.pacer())
         pacer->device->setGhostPaused(true);

@@ -38,11 +38,12 @@ private:
     void show(int type, double value) { m_shown.append({type, value}); }
     /// The one whom the plot and the gauges show, and whose rest leads to the automatic logout.
     bool isMainRider() const { return !training.studioMode && !m_rider.isPacer; }
-    bool hasPulseLimit() const { return training.pulseLimitOn && training.presets.limitPulse >= 1; }
+    bool hasPulseLimit() const { return m_pulseLimit >= 1; }
 
     const int m_index;
     StudioUser &m_rider;
     DeviceBase &m_device;
+    const int m_pulseLimit;
     DisplayDataList m_shown;
     std::array<double, 4> m_gauges{}; ///< the values of onDataStatus()
     SLTrainingData m_sample;

@@ -71,6 +71,7 @@ SLTrainingControl::SLTrainingControl(TrainingWindows &windows)
     connect(executer, &KeyMapperExecuter::onButton4, this, &SLTrainingControl::keyButton4);
     connect(VoiceOutput::instance(), &VoiceOutput::onWordPosition, this,
             &SLTrainingControl::slotSpeakPosition);
+    connect(qApp, &QCoreApplication::aboutToQuit, this, [this] { endTraining(true); });
 }
 
 SLTrainingControl::~SLTrainingControl()
@@ -121,10 +122,10 @@ void SLTrainingControl::setRegulatorLimits(int maxSpeed, int maxIncline)
 {
     m->training.presets.regulatorMaxSpeed = maxSpeed;
     m->training.presets.regulatorMaxIncline = maxIncline;
-    for (StudioUser &rider : m->training.riders) {
-        if (rider.treadmill)
-            rider.regulator.setTreadmillLimits(maxSpeed, maxIncline);
-    }
+    if (!isRunning())
+        return;
+    for (StudioUser &rider : m->training.riders)
+        LoadSteering(m->training, rider).applyLimits();
 }
 
 void SLTrainingControl::setCoolDownMinPower(int watts)

@@ -32,6 +32,7 @@ struct StudioUser
     Stopwatch sinceLastData;
     double lastSpeed = 0;    ///< m/s on a map course
     double bestDistance = 0; ///< km, the most that a treadmill has reported
+    int testDelay = 0;       ///< seconds that his step test has waited for a pulse
 
     bool restarting = true; ///< the next data are the first after a start or a stop
     bool blocked = false;   ///< his device needs attention: his keys steer nothing

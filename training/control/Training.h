@@ -22,6 +22,12 @@ struct TrainingPresets
     int coolDownMinPower = 25;
 };
 
+/// A limit of 0 or less is none.
+inline double cappedBy(double value, double limit)
+{
+    return limit > 0 ? std::min(value, limit) : value;
+}
+
 /// A range in which the rider wants to keep a value.
 struct Band
 {
@@ -94,6 +100,14 @@ struct Training
         return rider.treadmill
                    ? courseType == CourseType::Running || courseType == CourseType::Walking
                    : courseType == CourseType::Fitness || courseType == CourseType::Sport;
+    }
+    /// Above it he is warned, and a test to exhaustion ends; 0 for none. A single rider has made
+    /// the preset himself, and may have put it above his own limit.
+    int pulseLimitOf(const StudioUser &rider) const
+    {
+        const int preset = pulseLimitOn || course->hasMaxPulse() ? presets.limitPulse : 0;
+        const int own = studioMode ? rider.user.getLimitPulse() : 0;
+        return preset > 0 ? int(cappedBy(preset, own)) : own;
     }
     int riderCount() const { return int(riders.size()); }
     StudioUser *pacer()

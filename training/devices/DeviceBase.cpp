@@ -23,6 +23,11 @@ double finiteOrZero(double value)
     return std::isfinite(value) ? value : 0;
 }
 
+ValueRange rangeUpTo(double limit, double minimum, double maximum)
+{
+    return {minimum, ValueRange{minimum, maximum}.limit(limit)};
+}
+
 } // namespace
 
 DeviceBase::DeviceBase(int handle, int trainerId, BaseInterface *interface, int kind)
@@ -110,15 +115,18 @@ bool DeviceBase::startTraining(int memorySlot, int mode)
     }
     factory().changeRecord(m_handle, [](Record &record) {
         record.finished = false;
-        record.running = true;
+        record.running = record.open = true;
+        record.load = record.incline = {};
     });
     return true;
 }
 
 void DeviceBase::endTraining()
 {
+    if (factory().record(m_handle).open)
+        setLeastLoad();
     m_interface->endTraining(m_handle);
-    factory().changeRecord(m_handle, [](Record &record) { record.running = false; });
+    factory().changeRecord(m_handle, [](Record &record) { record.running = record.open = false; });
     setSimulationPaused(true);
 }
 
@@ -150,6 +158,69 @@ void DeviceBase::setKeptDistance(double km)
 {
     if (std::isfinite(km))
         factory().changeRecord(m_handle, [=](Record &record) { record.keptDistance = km; });
+}
+
+void DeviceBase::setLimits(double load, double incline)
+{
+    factory().changeRecord(m_handle, [=](Record &record) {
+        record.load.limit = load;
+        record.incline.limit = incline;
+    });
+    if (getSentLoad() > getLoadRange().maximum)
+        setTargetLoad(getSentLoad());
+    if (getSentIncline() > getInclineRange().maximum)
+        setTargetIncline(getSentIncline());
+}
+
+ValueRange DeviceBase::getLoadRange() const
+{
+    return rangeUpTo(factory().record(m_handle).load.limit, getMinValue(), getMaxValue());
+}
+
+ValueRange DeviceBase::getInclineRange() const
+{
+    return rangeUpTo(factory().record(m_handle).incline.limit, getMinIncline(), getMaxIncline());
+}
+
+bool DeviceBase::setTargetLoad(double load)
+{
+    return setTarget(
+        m_kind == DeviceKind::Treadmill ? SettingId::TargetSpeed : SettingId::TargetPower, load);
+}
+
+bool DeviceBase::setTargetIncline(double percent)
+{
+    return (m_kind == DeviceKind::Treadmill || m_kind == DeviceKind::CrossTrainer)
+           && setTarget(SettingId::TargetIncline, percent);
+}
+
+/// The only way by which a target reaches a device.
+bool DeviceBase::setTarget(int id, double value)
+{
+    if (!std::isfinite(value))
+        return false;
+    const bool isIncline = id == SettingId::TargetIncline;
+    const double allowed = (isIncline ? getInclineRange() : getLoadRange()).limit(value);
+    factory().changeRecord(m_handle, [=](Record &record) {
+        (isIncline ? record.incline : record.load).sent = allowed;
+    });
+    return setData(id, allowed);
+}
+
+void DeviceBase::setLeastLoad()
+{
+    setTargetLoad(getMinValue());
+    setTargetIncline(0);
+}
+
+double DeviceBase::getSentLoad() const
+{
+    return factory().record(m_handle).load.sent;
+}
+
+double DeviceBase::getSentIncline() const
+{
+    return factory().record(m_handle).incline.sent;
 }
 
 void DeviceBase::setSimulationPaused(bool paused)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "training/devices/DeviceIds.h"
+#include "training/devices/ValueRange.h"
 
 #include <QByteArray>
 #include <QCoreApplication>
@@ -64,12 +65,25 @@ public:
     bool setStartTime(double seconds) { return setData(SettingId::StartTime, seconds); }
     bool setStartStrokes(double strokes) { return setData(SettingId::StartStrokes, strokes); }
     virtual bool startTraining(int memorySlot, int mode);
-    void endTraining();
+    void endTraining(); ///< at the least load
     bool isTrainingStarted() const;
     bool isFinished() const;
     void setFinished(bool finished); ///< the training no longer counts as started
     double getKeptDistance() const;  ///< km along a map course
     void setKeptDistance(double km);
+
+    // Its targets. The load is in watts, on a rowing machine a level, on a treadmill the speed.
+    /// Hold until the next start; a target that was sent and lies above them is lowered at once.
+    void setLimits(double load, double incline);
+    /// The device's range up to the limit. A limit below it leaves its minimum.
+    ValueRange getLoadRange() const;
+    ValueRange getInclineRange() const;
+    /// Send the nearest value of that range; nothing for a value that is not finite.
+    bool setTargetLoad(double load);
+    bool setTargetIncline(double percent); ///< false on a device that has none
+    void setLeastLoad();                   ///< and the incline nearest to 0
+    double getSentLoad() const;            ///< the last since the start, else 0
+    double getSentIncline() const;
 
     double getSpeed() const { return getData(DataId::Speed); }
     double getDistance() const { return getData(DataId::Distance); }
@@ -104,10 +118,12 @@ protected:
     DeviceBase(int handle, int trainerId, BaseInterface *interface, int kind);
 
     double getData(int id) const;
-    bool setData(int id, double value);
     int callFunction(int function, int parameter) const;
 
 private:
+    bool setData(int id, double value);
+    bool setTarget(int id, double value);
+
     int m_trainerId;
     int m_handle;
     int m_kind;

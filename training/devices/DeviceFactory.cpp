@@ -1,6 +1,7 @@
 #include "training/devices/DeviceFactory.h"
 
 #include "base/NumberText.h"
+#include "platform/EndProcess.h"
 #include "platform/QtPaths.h"
 #include "training/devices/DLLInterface.h"
 #include "training/devices/DemoInterface.h"
@@ -98,12 +99,27 @@ DeviceFactory *DeviceFactory::createInstance(const QString &installDir, const QS
     // The thread has to end before the driver, loaded just now, takes itself down, and before a
     // host unloads the plug-in.
     std::atexit(destroyInstance);
+    beforeEndOfProcess = endOpenTrainings;
     return factory;
 }
 
 void DeviceFactory::destroyInstance()
 {
+    endOpenTrainings();
     delete std::exchange(factory, nullptr);
+}
+
+void DeviceFactory::endOpenTrainings()
+{
+    if (!factory)
+        return;
+    const DriverLock lock(*factory->m_driverInterface);
+    for (const FactoryInternDevice &listed : factory->m_records) {
+        if (const auto device = listed.open ? factory->findDevice(listed.handle) : nullptr) {
+            device->endTraining();
+            factory->m_driverInterface->Trigger(); // the poll thread may not come round again
+        }
+    }
 }
 
 void DeviceFactory::startDriver(const QString &installDir, const QString &dataDir)

@@ -19,6 +19,12 @@ public:
     using Keys = std::array<bool, 4>;
     enum class Source { Driver, Demo, Ghost };
 
+    struct Target
+    {
+        double limit = HUGE_VAL;
+        double sent = 0;
+    };
+
     /// What is kept for a device, whichever device object asks.
     struct FactoryInternDevice
     {
@@ -28,6 +34,8 @@ public:
         int gear = 1;
         bool running = false;
         bool finished = false;
+        bool open = false; ///< the device's own training, which outlasts the rider's finish
+        Target load{}, incline{};
         double keptDistance = 0;
         Keys keys{};
         Keys previousKeys{};
@@ -38,6 +46,7 @@ public:
     static DeviceFactory *instance();
     /// Makes it anew, with these folders. Device objects of the former one must be gone.
     static DeviceFactory *createInstance(const QString &installDir, const QString &dataDir);
+    /// Ends the trainings that are open on its devices, as the end of the process does.
     static void destroyInstance();
 
     bool isDriverInUse() const { return m_driverInUse; }
@@ -95,6 +104,7 @@ private:
     DeviceFactory(const QString &installDir, const QString &dataDir);
     ~DeviceFactory();
 
+    static void endOpenTrainings();
     void startDriver(const QString &installDir, const QString &dataDir);
     void checkDriver();
     BaseInterface *interfaceOf(Source source) const;

@@ -81,6 +81,12 @@ namespace TrainerTextId {
 enum : int { ModelName = 1, TypeCode = 2, ModelFlags = 4, HandleInfo = 10 };
 }
 
+/// Without a signal a device reports 0, or a few beats.
+constexpr bool isRealPulse(double pulse)
+{
+    return pulse > 10;
+}
+
 /// The model that simulated and replayed devices of a kind claim to be; 0 for no kind.
 constexpr int simulatedTrainerId(int kind)
 {

@@ -10,7 +10,7 @@ class DeviceWithPower : public DeviceBase
 public:
     double getPower() const { return getData(DataId::Power); }
     double getTargetPower() const { return getData(DataId::TargetPower); }
-    bool setTargetPower(double power) { return setData(SettingId::TargetPower, power); }
+    bool setTargetPower(double power) { return setTargetLoad(power); }
     double getRpm() const { return getData(DataId::Rate); }
 
 protected:
@@ -24,7 +24,6 @@ class WithIncline : public Device
 public:
     double getIncline() const { return this->getData(DataId::Incline); }
     double getTargetIncline() const { return this->getData(DataId::TargetIncline); }
-    bool setTargetIncline(double value) { return this->setData(SettingId::TargetIncline, value); }
     double getMinIncline() const override
     {
         return this->getTrainerInfo(TrainerInfoId::MinIncline);
@@ -90,7 +89,7 @@ public:
     }
 
     double getTargetSpeed() const { return getData(DataId::TargetSpeed); }
-    bool setTargetSpeed(double speed) { return setData(SettingId::TargetSpeed, speed); }
+    bool setTargetSpeed(double speed) { return setTargetLoad(speed); }
     bool startBelt(); ///< waits up to ten seconds for the belt to run
     bool isInfo23Set() const { return getInfo(InfoId::NoSoftwareControl) == 1; }
 };

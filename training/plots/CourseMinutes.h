@@ -1,6 +1,6 @@
 #pragma once
 
-#include "training/plots/ValueRange.h"
+#include "training/devices/ValueRange.h"
 
 #include <QPointF>
 #include <QVector>

@@ -7,4 +7,7 @@ extern "C" {
 void standInSetData(int handle, int id, double value); ///< what getData answers
 void standInSetInfo(int handle, int id, int value);    ///< what getInfo answers
 void standInSetKey(int handle, int key, bool isDown);  ///< key 1 to 4
+
+/// Tells \a listener of every setData from now on, and of every endTraining as the id 0.
+void standInSetListener(void (*listener)(int handle, int id, double value));
 }

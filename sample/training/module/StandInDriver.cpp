@@ -47,6 +47,7 @@ Error lastError = NoError;
 std::map<int, Model> models;   ///< by trainer id
 std::map<int, Device> devices; ///< by port, which is also the handle
 void (*reportProgress)(int) = nullptr;
+void (*reportCommand)(int, int, double) = nullptr;
 
 template <class Value>
 Value *find(std::map<int, Value> &map, int key)
@@ -159,6 +160,7 @@ bool Init()
     models.clear();
     devices.clear();
     reportProgress = nullptr;
+    reportCommand = nullptr;
     readModels();
     std::ifstream connections = openText(configFile);
     for (int port, type; connections >> port >> type;)
@@ -299,6 +301,8 @@ bool canSetData(int handle, int id)
 
 bool setData(int handle, int id, double value)
 {
+    if (reportCommand)
+        reportCommand(handle, id, value);
     return withDevice(handle, [=](Device &device) {
         switch (id) {
         case SettingId::TargetPower:
@@ -335,6 +339,8 @@ bool startTraining(int handle, int, int)
 
 bool endTraining(int handle)
 {
+    if (reportCommand)
+        reportCommand(handle, 0, 0);
     return withDevice(handle, [](Device &device) {
         device.infos[InfoId::Running] = 0;
         device.startValues.clear();
@@ -405,6 +411,11 @@ void standInSetInfo(int handle, int id, int value)
 void standInSetKey(int handle, int key, bool isDown)
 {
     withDevice(handle, [=](Device &device) { device.keys.at(key - 1) = isDown; });
+}
+
+void standInSetListener(void (*listener)(int, int, double))
+{
+    reportCommand = listener;
 }
 
 } // extern "C"

@@ -1,5 +1,6 @@
 #include "tests/training/control/Ride.h"
 #include "training/control/PulseRegulator.h"
+#include "training/control/PwcTest.h"
 
 namespace {
 
@@ -26,17 +27,17 @@ TEST_F(ProgramTest, aProgramIsFollowedWithinTheRidersLimits)
         user.setLimitPower(160);
         user.setLimitSpeed(12);
         const bool isTreadmill = c.kind == DeviceKind::Treadmill;
-        const auto sent = [&] {
+        const auto target = [&] {
             return isTreadmill ? as<DeviceLaufband>().getTargetSpeed() : power();
         };
         setProgram(c.type, isTreadmill ? &SLPathPoint::speed : &SLPathPoint::watt,
                    {c.wanted, 3, NAN, c.wanted});
         ASSERT_TRUE(start());
-        EXPECT_EQ(sent(), c.sent);
+        EXPECT_EQ(target(), c.sent);
         rideUntil(179);
-        EXPECT_EQ(sent(), 3);
+        EXPECT_EQ(target(), std::max(3.0, devices[0]->getMinValue()));
         rideUntil(239);
-        EXPECT_EQ(sent(), c.sent);
+        EXPECT_EQ(target(), c.sent);
         EXPECT_FALSE(isOver());
         ride(1);
         EXPECT_TRUE(isOver());
@@ -131,6 +132,7 @@ TEST_F(ProgramTest, limitsLoweredInTheMiddleOfARideHoldForTheTreadmill)
     rideUntil(22);
     EXPECT_EQ(as<DeviceLaufband>().getTargetSpeed(), 10);
     control.setRegulatorLimits(6, 2);
+    EXPECT_EQ(as<DeviceLaufband>().getTargetSpeed(), 6);
     rideUntil(300);
     EXPECT_EQ(as<DeviceLaufband>().getTargetSpeed(), 6);
     EXPECT_EQ(as<DeviceLaufband>().getTargetIncline(), 2);
@@ -151,11 +153,11 @@ TEST_F(ProgramTest, aStepTestEndsAfterTheStepInWhichThePulseIsReached)
     ride(1);
     EXPECT_TRUE(isOver());
 
-    EXPECT_EQ(power(), 100) << "the next step is not sent any more";
+    EXPECT_EQ(highest(SettingId::TargetPower), 100) << "the next step is not sent any more";
 
-    // 100 + 50 x (130 - 110) / (135 - 110) = 140 W, against 80 x 1.5 W.
-    EXPECT_EQ(windows.pwcResults, (std::vector{std::pair(116, 0)}));
-    EXPECT_NEAR(stored().getPWCResult(), 116.667, 0.001);
+    // 50 + 50 x (130 - 110) / (135 - 110) = 90 W, against 80 x 1.5 W.
+    EXPECT_EQ(windows.pwcResults, (std::vector{std::pair(75, 0)}));
+    EXPECT_NEAR(stored().getPWCResult(), 75, 0.001);
     EXPECT_EQ(stored().getStepWidth(), 2);
 
     ASSERT_TRUE(start());
@@ -163,6 +165,42 @@ TEST_F(ProgramTest, aStepTestEndsAfterTheStepInWhichThePulseIsReached)
     EXPECT_TRUE(isOver());
     EXPECT_FALSE(stored().isWithPWC());
     EXPECT_EQ(windows.pwcResults.size(), 1u);
+}
+
+TEST_F(ProgramTest, theResultOfAStepTestLiesBetweenTheStepOfItsPulseAndTheOneBefore)
+{
+    const struct
+    {
+        const char *name;
+        std::vector<std::pair<double, double>> wattsAndPulses;
+        double watts; ///< 0: no result
+    } cases[] = {
+        {"the last step", {{200, 147}, {225, 147}, {225, 154}}, 210.714},
+        {"the first step", {{25, 80}, {175, 90}, {175, 170}}, 131.25},
+        {"met, and ridden on", {{200, 140}, {200, 150}, {225, 151}, {225, 160}}, 200},
+        {"above it from the start", {{200, 147}, {225, 152}, {225, 154}}, 200},
+        {"below it at the end", {{225, 140}, {225, 151}, {225, 145}}, 225},
+        {"a step cut by a limit", {{200, 145}, {210, 145}, {210, 155}}, 205},
+        {"gaps in the pulse", {{225, 0}, {225, 147}, {225, 154}, {225, 5}}, 210.714},
+        {"a pulse that falls", {{225, 155}, {225, 152}}, 0},
+        {"no power, as on a treadmill", {{0, 100}, {0, 160}}, 0},
+    };
+    setProgram(CourseType::Pulse, &SLPathPoint::watt, {175, 200, 225});
+    course.setWithTargetPulse(true);
+    course.setTargetPulse(150);
+    SLUser rider;
+    rider.setGender(1);
+    rider.setWeight(50); // 100 W are usual
+    for (const auto &c : cases) {
+        std::vector<SLTrainingData> samples;
+        for (const auto &[watts, pulse] : c.wattsAndPulses) {
+            samples.emplace_back().setPower(watts);
+            samples.back().setPulse(pulse);
+        }
+        const auto result = evaluatePwcTest(course, samples, rider, 0);
+        EXPECT_EQ(result.has_value(), c.watts > 0) << c.name;
+        EXPECT_NEAR(result ? result->percent : 0, c.watts, 0.001) << c.name;
+    }
 }
 
 TEST(PulseRegulatorTest, eachDeviationHasItsMeasureAndItsWait)
@@ -174,7 +212,7 @@ TEST(PulseRegulatorTest, eachDeviationHasItsMeasureAndItsWait)
         double speed, pulse;
         const char *changes; ///< in the first 125 seconds
     } cases[] = {
-        {"no pulse", 2, 0, 1, ""},
+        {"no pulse", 2, 0, 10, ""},
         {"near enough", 2, 0, 135, ""},
         {"the first small step waits long", 2, 0, 115, "31:105 112:110 "},
         {"far too high", 2, 0, 150, "31:80 72:60 113:50 "},

@@ -44,8 +44,19 @@ struct Ride : StandInDevices
     QString status;
     std::map<int, std::map<int, double>> shown; ///< by rider and type
 
+    struct Command
+    {
+        int handle, id; ///< a SettingId; 0 ends the training
+        double value;
+    };
+    static inline std::vector<Command> commands; ///< that the driver has received since start()
+
     Ride()
     {
+        entry<decltype(standInSetListener)>("standInSetListener")(
+            [](int handle, int id, double value) {
+                commands.push_back({handle, id, value});
+            });
         SLConfig::destroyInstance();
         EXPECT_TRUE(SLUserDB::instance()->open(folder + "users.db"));
         SLUserDB::instance()->execute("PRAGMA synchronous = OFF");
@@ -102,6 +113,7 @@ struct Ride : StandInDevices
             riders.push_back(&users[i]);
             ridden.push_back(devices[i].get());
         }
+        commands.clear();
         seconds = previous ? previous->getDuration() : 0;
         const int type = course.getCourseType();
         return previous ? control.continueTraining(riders, ridden, type, &course, previous)
@@ -133,6 +145,20 @@ struct Ride : StandInDevices
         return dynamic_cast<Device &>(*devices[rider]);
     }
     double power(int rider = 0) { return as<DeviceWithPower>(rider).getTargetPower(); }
+    std::vector<double> sent(int id, int rider = 0) const
+    {
+        std::vector<double> values;
+        for (const Command &command : commands) {
+            if (command.handle == devices[rider]->getHandle() && command.id == id)
+                values.push_back(command.value);
+        }
+        return values;
+    }
+    double highest(int id, int rider = 0) const
+    {
+        const std::vector<double> values = sent(id, rider);
+        return values.empty() ? NAN : *std::max_element(values.begin(), values.end());
+    }
     bool isOver() const { return status == "Trainingsende"; }
     SLTraining stored(int rider = 0) const { return users[rider].getTrainings().back(); }
 };

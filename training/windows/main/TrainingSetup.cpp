@@ -1,6 +1,7 @@
 #include "training/windows/main/TrainingSetup.h"
 
 #include "training/control/SLTrainingControl.h"
+#include "training/control/Training.h"
 #include "training/courses/SLConfig.h"
 #include "training/devices/Devices.h"
 #include "training/plugin/ApplicationProxy.h"
@@ -95,8 +96,7 @@ void TrainingSetup::configureController()
     control().setRegulatorStart(device.getDeviceType() == DeviceKind::Treadmill
                                     ? int(std::ceil(device.getMinValue()))
                                     : presets.startPower);
-    control().setRegulatorLimits(std::min(presets.maxSpeed, int(device.getMaxValue())),
-                                 std::min(presets.maxIncline, int(device.getMaxIncline())));
+    control().setRegulatorLimits(presets.maxSpeed, presets.maxIncline);
 }
 
 bool TrainingSetup::start(SLTraining previous)
@@ -150,7 +150,9 @@ void TrainingSetup::applyPulse()
     const bool hasBand =
         m_session.presets.targetPulse.on
         && !(course.getCourseType() == CourseType::Pulse && course.allPointsHavePulse());
-    const int target = int(m_session.presets.targetPulse.value);
+    int target = int(m_session.presets.targetPulse.value);
+    if (const SLUser *user = m_session.user(); user && course.isFixTargetPulse())
+        target = int(cappedBy(target, user->getLimitPulse())); // the band lies where he is held
     const int half = course.isFixTargetPulse() ? narrowPulseBand : widePulseBand;
     control().setFixTargetPulse(target);
     control().setPulseBand(hasBand, target - half, target + half);

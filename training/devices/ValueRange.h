@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-/// The values that a bar of the course editor can take.
+/// The values that a target of a device, or its bar in the course editor, can take.
 struct ValueRange
 {
     double minimum = 0;
