@@ -50,8 +50,13 @@ bool ProjectManager::openProject(const QString &fileName)
 
 bool ProjectManager::importProject(const QString &fileName)
 {
+    const QString projectName = m_projectName, description = m_description;
     if (!readProject(fileName))
         return false;
+    if ((hasFileName() && !m_wasNeverSaved) || !description.isEmpty()) {
+        m_projectName = projectName;
+        m_description = description;
+    }
     m_isModified = true;
     return true;
 }
@@ -74,6 +79,8 @@ bool ProjectManager::saveProjectAs(const QString &fileName)
 void ProjectManager::closeProject()
 {
     setFile({});
+    m_projectName.clear();
+    m_description.clear();
     if (m_objects)
         m_objects->removeAll();
 }
@@ -90,11 +97,13 @@ int ProjectManager::getObjectCount() const
 
 void ProjectManager::setProjectName(const QString &name)
 {
+    m_isModified |= !name.isEmpty() && name != m_projectName;
     m_projectName = name.isEmpty() ? tr("Undefiniert") : name;
 }
 
 void ProjectManager::setDescription(const QString &description)
 {
+    m_isModified |= !description.isEmpty() && description != m_description;
     m_description = description.isEmpty() ? tr("keine Beschreibung vorhanden") : description;
 }
 

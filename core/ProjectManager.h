@@ -23,13 +23,14 @@ public:
     void newProject(const QString &projectName);
     /// Adds the objects of the file to the registry. False: everything is as before.
     bool openProject(const QString &fileName);
-    /// As openProject(), but the current file stays and the project counts as modified.
+    /// As openProject(), but the current file stays and the project counts as modified. A project
+    /// that has a file or a description keeps its name and description.
     bool importProject(const QString &fileName);
     /// Nothing is written and the answer is true when no project is open.
     bool saveProject();
     /// False: file name, title and modified flag are as before.
     bool saveProjectAs(const QString &fileName);
-    /// Removes every object.
+    /// Removes every object, the name and the description.
     void closeProject();
 
     bool isModified() const;
@@ -43,6 +44,7 @@ public:
 
     const QString &getProjectName() const { return m_projectName; }
     const QString &getDescription() const { return m_description; }
+    /// Another text is a change of the project.
     void setProjectName(const QString &name);        ///< empty: "Undefiniert"
     void setDescription(const QString &description); ///< empty: "keine Beschreibung vorhanden"
 

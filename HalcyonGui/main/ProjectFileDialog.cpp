@@ -1,7 +1,20 @@
 #include "HalcyonGui/main/ProjectFileDialog.h"
 
 #include "HalcyonGui/pages/WinTextEditorDialog.h"
+#include "core/ProjectManager.h"
 #include "core/XML_File.h"
+
+namespace {
+
+/// What a project has for a name or a description while the user has given it none.
+bool isPlaceholder(const QString &text)
+{
+    return text.isEmpty() || text == ProjectFileDialog::tr("Neues Projekt")
+           || text == ProjectManager::tr("Undefiniert")
+           || text == ProjectManager::tr("keine Beschreibung vorhanden");
+}
+
+} // namespace
 
 QString ProjectFileDialog::getOpenProjectFileName(const QString &start, const QString &filter,
                                                   QWidget *parent, const QString &caption)
@@ -21,6 +34,7 @@ QString ProjectFileDialog::getSaveProjectFileName(const QString &start, const QS
     dialog.setOption(DontConfirmOverwrite); // the extension is still to come
     dialog.nameLineEdit->setText(projectName);
     dialog.setDescription(description);
+    dialog.m_hasOwnTexts = !isPlaceholder(projectName) || !isPlaceholder(description);
 
     const QString fileName = dialog.run();
     if (!fileName.isEmpty()) {
@@ -44,6 +58,7 @@ ProjectFileDialog::ProjectFileDialog(const QString &start, const QString &filter
 
     buildPanel();
     connect(editButton, &QPushButton::clicked, this, &ProjectFileDialog::slotEditDescription);
+    connect(nameLineEdit, &QLineEdit::textEdited, this, [this] { m_hasOwnTexts = true; });
     connect(this, &QFileDialog::currentChanged, this, &ProjectFileDialog::slotFileSelected);
     resize(600, 600);
 }
@@ -79,14 +94,18 @@ void ProjectFileDialog::slotFileSelected(const QString &path)
     if (!QFileInfo(path).isFile() || !root.openForLoad(path, "LF3D-Project-File"))
         return;
     XML_File header = root.getChild("Header");
-    nameLineEdit->setText(header.readString("Projectname", tr("Neues Projekt")));
     countLabel->setText(QString::number(header.readInt("countOfObjects", 0)));
+    if (m_hasOwnTexts)
+        return;
+    nameLineEdit->setText(header.readString("Projectname", tr("Neues Projekt")));
     setDescription(header.readCDATA("description", tr("keine Beschreibung vorhanden")));
 }
 
 void ProjectFileDialog::slotEditDescription()
 {
     const QString edited = WinTextEditorDialog::editText(m_description, this);
-    if (!edited.isNull())
-        setDescription(edited);
+    if (edited.isNull())
+        return;
+    setDescription(edited);
+    m_hasOwnTexts = true;
 }

@@ -14,7 +14,8 @@ public:
     /// Both begin at \a start, a folder or a file, and give a null name when the user cancels.
     static QString getOpenProjectFileName(const QString &start, const QString &filter,
                                           QWidget *parent, const QString &caption);
-    /// The panel begins with \a description and \a projectName; accepting hands them back.
+    /// The panel begins with \a description and \a projectName; accepting hands them back. Once one
+    /// of them is the user's own, no highlighted file replaces them.
     static QString getSaveProjectFileName(const QString &start, const QString &filter,
                                           QWidget *parent, const QString &caption,
                                           QString &description, QString &projectName);
@@ -37,4 +38,5 @@ private:
     QString run();
 
     QString m_description; ///< as it came: the text box would rewrite it
+    bool m_hasOwnTexts = false;
 };

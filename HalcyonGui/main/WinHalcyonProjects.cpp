@@ -83,7 +83,7 @@ WinHalcyon::SaveAnswer WinHalcyon::askSaveProject()
 
     m_objectManager->resetEditPages();
     project.closeProject();
-    UndoStack::instance()->clear();
+    UndoStack::clear();
     showProjectState();
     return Closed;
 }
@@ -93,7 +93,7 @@ bool WinHalcyon::newProject()
     if (askSaveProject() == Cancelled)
         return false;
     ProjectManager::instance()->newProject(tr("Neues Projekt"));
-    UndoStack::instance()->clear();
+    UndoStack::clear();
     showProjectState();
     return true;
 }
@@ -114,7 +114,7 @@ bool WinHalcyon::loadProject(const QString &fileName)
     if (name.isEmpty() || askSaveProject() == Cancelled)
         return false;
 
-    UndoStack::instance()->clear();
+    UndoStack::clear();
     if (runOnProjectFile([&] { return ProjectManager::instance()->openProject(name); },
                          tr("Projekt laden"), tr("Das Projekt konnte nicht geladen werden!")))
         return true;
@@ -130,7 +130,7 @@ bool WinHalcyon::addProject()
                              tr("Projekt hinzufügen"),
                              tr("Projekt konnte nicht hinzugeladen werden!")))
         return false;
-    UndoStack::instance()->clear(); // an older step would take the added objects away
+    UndoStack::clear(); // an older step would take the added objects away
     return true;
 }
 

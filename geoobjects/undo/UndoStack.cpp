@@ -1,5 +1,7 @@
 #include "geoobjects/undo/UndoStack.h"
 
+#include "geoobjects/model/GeoObjectManager.h"
+
 #include <QPointer>
 
 QtUndoStack *UndoStack::instance(QObject *parent)
@@ -16,4 +18,12 @@ void UndoStack::push(std::unique_ptr<QtCommand> command)
 {
     if (QtUndoStack *stack = instance())
         stack->push(command.release());
+}
+
+void UndoStack::clear()
+{
+    if (QtUndoStack *stack = instance())
+        stack->clear();
+    for (GvGeoObject *object : GeoObjectManager::instance()->getObjects())
+        object->setLastChange(ChangeNone);
 }

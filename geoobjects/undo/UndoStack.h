@@ -14,4 +14,6 @@ public:
     static QtUndoStack *instance(QObject *parent = nullptr);
     /// Without a stack the command is dropped.
     static void push(std::unique_ptr<QtCommand> command);
+    /// Also ends every object's run of edits: the step that it belongs to is gone.
+    static void clear();
 };

@@ -122,6 +122,28 @@ TEST_F(ProjectManagerTest, importAddsTheObjectsAndKeepsTheFile)
     EXPECT_TRUE(project.isModified());
 }
 
+TEST_F(ProjectManagerTest, onlyAProjectWithoutFileAndDescriptionTakesTheImportedHeader)
+{
+    const struct
+    {
+        const char *project, *description;
+        bool hasFile;
+        const char *header;
+    } cases[] = {{"new", "", false, "Fremd: "},
+                 {"described", "Zelt", false, "Eigenes: Zelt"},
+                 {"saved", "", true, "Eigenes: "}};
+    write("1.1", "");
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.project);
+        project.newProject("Eigenes");
+        if (*c.description)
+            project.setDescription(c.description);
+        ASSERT_TRUE(!c.hasFile || project.saveProjectAs(dir.filePath("Eigen.lft")));
+        ASSERT_TRUE(project.importProject(file));
+        EXPECT_EQ(project.getProjectName() + ": " + project.getDescription(), c.header);
+    }
+}
+
 TEST_F(ProjectManagerTest, aProjectThatBreaksOffLeavesTheCurrentOneAsItWas)
 {
     write("1.1", "<Content><GvGeoObjects><count>3</count><GvGeoObject_0><Name>A</Name>"

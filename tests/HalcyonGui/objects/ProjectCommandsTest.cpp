@@ -1,9 +1,13 @@
 #include "HalcyonGui/main/ProjectFileDialog.h"
+#include "HalcyonGui/pages/WinTextEditorDialog.h"
 #include "core/ProjectManager.h"
+#include "platform/ReadFile.h"
 #include "tests/support/Dialogs.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/map/MainWindow.h"
 #include "tests/support/map/MapObjects.h"
 
+#include <QTest>
 #include <gtest/gtest.h>
 
 struct ProjectCommandsTest : testing::Test, MainWindow, MapObjects
@@ -54,6 +58,32 @@ TEST_F(ProjectCommandsTest, theProgramEndsOnlyWhenTheWorkIsSavedOrGivenUp)
     EXPECT_TRUE(hasEnded);
 }
 
+TEST_F(ProjectCommandsTest, aFullDiskIsToldAndCostsNeitherTheOldFileNorTheNewWork)
+{
+    const QString failure = "Projekt konnte nicht gespeichert werden!";
+    addPoint("a");
+    saveAs("Tour");
+    const auto saved = readFile("Tour.lft");
+    const FullDisk disk(100);
+
+    Dialogs::expect<ProjectFileDialog>([](ProjectFileDialog &dialog) {
+        dialog.findChild<QLineEdit *>("nameLineEdit")->setText("Neuer Name");
+        static_cast<QDialog &>(dialog).accept();
+    });
+    Dialogs::expectMessage("überschreiben", QMessageBox::Yes);
+    Dialogs::expectMessage(failure);
+    EXPECT_FALSE(window.saveProjectAs());
+    Dialogs::expectMessage(failure);
+    EXPECT_FALSE(window.saveProject());
+    Dialogs::expectMessage(saveQuestion, QMessageBox::Yes);
+    Dialogs::expectMessage(failure);
+    EXPECT_FALSE(window.loadProject("Tour.lft"));
+
+    EXPECT_EQ(readFile("Tour.lft"), saved);
+    EXPECT_EQ(ProjectManager::instance()->getProjectName(), "Neuer Name");
+    EXPECT_TRUE(ProjectManager::instance()->isModified());
+}
+
 TEST_F(ProjectCommandsTest, objectsDrawnAfterClosingAreWorkToo)
 {
     EXPECT_EQ(window.windowTitle(), "Karte - [Neu.lft]");
@@ -90,6 +120,62 @@ TEST_F(ProjectCommandsTest, savingUnderAnotherNameAsksBeforeReplacingAndKeepsThe
     });
     EXPECT_FALSE(window.loadProject());
     EXPECT_EQ(rows(), "*a");
+}
+
+TEST_F(ProjectCommandsTest, aHighlightedFileReplacesNoTextOfTheUsersOwn)
+{
+    using Dialog = ProjectFileDialog;
+    const auto nothing = [](Dialog &) {};
+    const auto typeName = [](Dialog &dialog) {
+        QTest::keyClicks(dialog.findChild<QLineEdit *>("nameLineEdit"), " 2");
+    };
+    const auto describe = [](Dialog &dialog) {
+        Dialogs::expect<WinTextEditorDialog>([](WinTextEditorDialog &editor) {
+            editor.setText("Eben geschrieben");
+            editor.accept();
+        });
+        dialog.slotEditDescription();
+    };
+    const struct
+    {
+        const char *description;
+        std::function<void(Dialog &)> work;
+        const char *shownName, *shownDescription;
+    } cases[] = {{"", nothing, "Fremd", "Fremder Text"},
+                 {"", typeName, "Neues Projekt 2", "keine Beschreibung"},
+                 {"", describe, "Neues Projekt", "Eben geschrieben"},
+                 {"Von früher", nothing, "Neues Projekt", "Von früher"}};
+
+    ProjectManager &project = *ProjectManager::instance();
+    project.setProjectName("Fremd");
+    project.setDescription("Fremder Text");
+    saveAs("Fremd");
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.shownDescription);
+        ASSERT_TRUE(window.newProject());
+        project.setDescription(c.description);
+        Dialogs::expect<Dialog>([&](Dialog &dialog) {
+            c.work(dialog);
+            emit dialog.currentChanged(installation.filePath("Fremd.lft"));
+            EXPECT_EQ(dialog.getProjectname(), c.shownName);
+            EXPECT_TRUE(dialog.getDescription().contains(c.shownDescription));
+            dialog.reject();
+        });
+        window.saveProjectAs();
+    }
+}
+
+TEST_F(ProjectCommandsTest, theFirstEditAfterAddingAProjectCanBeUndone)
+{
+    Path &line = *addLine("a", {{10, 10}, {50, 50}});
+    saveAs("Tour");
+    line.changePointPosition(1, gridAt({60, 60}));
+    const P2D before = line.getPoint(1)->getPosition();
+    Dialogs::expectFile("Tour.lft");
+    ASSERT_TRUE(window.addProject());
+    line.changePointPosition(1, gridAt({90, 90}));
+    history.undo();
+    EXPECT_LT(distance(line.getPoint(1)->getPosition(), before), 0.01);
 }
 
 TEST_F(ProjectCommandsTest, aDamagedProjectIsNeverHalfThere)
