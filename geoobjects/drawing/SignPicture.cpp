@@ -1,10 +1,11 @@
 #include "geoobjects/drawing/SignPicture.h"
 
 #include "geoobjects/drawing/SignStyle.h"
+#include "platform/QtPaths.h"
 #include "resources/files/CFileManager.h"
 #include "resources/textures/CTextureManager.h"
 
-#include <QFile>
+#include <QFileInfo>
 
 void SignPicture::update(const QString &file, int size)
 {
@@ -23,6 +24,9 @@ bool SignPicture::bind() const
 bool SignPicture::load(const QString &file, int size)
 {
     release();
+    // The file manager would wait for a pipe, and remember a missing file after it is back.
+    if (!QFileInfo(resolvePath(file)).isFile())
+        return false;
     CFileManager *files = CFileManager::instance();
     const std::string name = QFile::encodeName(file).toStdString();
     m_file = files->openFile(name);

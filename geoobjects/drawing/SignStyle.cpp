@@ -1,9 +1,7 @@
 #include "geoobjects/drawing/SignStyle.h"
 
 #include "core/XML_File.h"
-#include "platform/QtPaths.h"
 
-#include <QFileInfo>
 #include <tuple>
 
 namespace {
@@ -49,6 +47,8 @@ void SignStyle::save(XML_File &element, bool withMarker) const
     element.writeDouble("TextDesc", textDescent);
     element.writeInt("Orientation", orientation);
     element.writeDouble("ScaleFac", scaleFactor);
+    if (arrowType != Arrow)
+        element.writeInt("ArrowType", arrowType);
 }
 
 bool SignStyle::load(XML_File &element, bool withMarker)
@@ -64,9 +64,10 @@ bool SignStyle::load(XML_File &element, bool withMarker)
     height = float(element.readDouble("Height", height));
     antiAliasing = element.readBool("antiAliasing", antiAliasing);
     scaleFactor = float(element.readDouble("ScaleFac", scaleFactor));
+    arrowType = element.readInt("ArrowType", Arrow);
 
     pictureFile = element.readPath("PicFileName");
-    if (pictureFile.isEmpty() || !QFileInfo(resolvePath(pictureFile)).isFile())
+    if (pictureFile.isEmpty())
         pictureFile = defaultPicture();
 
     return readChoice(element, "BorderType", EdgeBorder, borderType)

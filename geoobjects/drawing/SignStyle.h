@@ -19,7 +19,7 @@ struct SignStyle
 
     int kind = 0; ///< POI::Kind2D or POI::Kind3D; saved by the object
     QString text;
-    QString pictureFile = defaultPicture();
+    QString pictureFile = defaultPicture(); ///< it may be out of reach
     ColorRGBA textColor{0, 0, 0};
     ColorRGBA borderColor{0, 0, 0};
     ColorRGBA frameColor{0.9, 0.9, 0.2}; ///< of the background
@@ -32,8 +32,8 @@ struct SignStyle
 
     // 3D only
     ColorRGBA arrowColor{1, 1, 1};
-    int arrowType = Arrow; ///< not saved
-    float distance = 32;   ///< above the ground
+    int arrowType = Arrow;
+    float distance = 32; ///< above the ground
     float height = 16;
     int frame = 1; ///< 0: no plate behind the text
     bool backRounded = true;

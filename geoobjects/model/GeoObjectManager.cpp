@@ -5,6 +5,7 @@
 #include "engine/DrawableObject.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
+#include "geoobjects/model/StoredValues.h"
 
 #include <algorithm>
 
@@ -282,9 +283,9 @@ bool GeoObjectManager::save(XML_File &content)
 bool GeoObjectManager::load(XML_File &content)
 {
     XML_File list = content.getChild("GvGeoObjects");
-    if (!list.isValid())
+    const int count = readStoredCount(list);
+    if (!list.isValid() || count < 0)
         return false;
-    const int count = list.readInt("count", 0);
     for (int i = 0; i < count; ++i) {
         XML_File element = list.getListChild("GvGeoObject", i);
         if (!element.isValid())

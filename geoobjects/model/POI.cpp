@@ -6,6 +6,7 @@
 #include "geoobjects/drawing/POIDrawable2D.h"
 #include "geoobjects/drawing/POIDrawable3D.h"
 #include "geoobjects/model/GeoObjectManager.h"
+#include "geoobjects/model/StoredValues.h"
 #include "geoobjects/undo/ObjectState.h"
 #include "gps/GpsRecords.h"
 #include "platform/QtPaths.h"
@@ -470,7 +471,7 @@ void POI::save(XML_File &element)
 
 bool POI::load(XML_File &element)
 {
-    const P2D position = element.readP2D("GeoPosition");
+    const P2D position = readStoredPosition(element);
     if (!std::isfinite(V2D(position).length()))
         return false;
     setWgs84Position(position);

@@ -5,6 +5,7 @@
 #include "geoobjects/drawing/PathDrawable2D.h"
 #include "geoobjects/drawing/PathDrawable3D.h"
 #include "geoobjects/model/GeoObjectManager.h"
+#include "geoobjects/model/StoredValues.h"
 #include "geoobjects/undo/LiveRecording.h"
 #include "geoobjects/undo/ObjectState.h"
 
@@ -207,9 +208,9 @@ bool Path::load(XML_File &element)
 bool Path::loadPoints(XML_File &element)
 {
     XML_File list = element.getChild("PathPoints");
-    if (!list.isValid())
+    const int count = readStoredCount(list);
+    if (!list.isValid() || count < 0)
         return false;
-    const int count = list.readInt("count", 0);
     for (int i = 0; i < count; ++i) {
         XML_File child = list.getListChild(QStringLiteral("Point"), i);
         if (!child.isValid())

@@ -2,6 +2,7 @@
 
 #include "core/CoordManager.h"
 #include "core/XML_File.h"
+#include "geoobjects/model/StoredValues.h"
 #include "gps/GpsRecords.h"
 
 #include <algorithm>
@@ -122,7 +123,7 @@ void PathPoint::load(XML_File &element)
     constexpr double missing = -1000000, lowestValue = -990000;
 
     m_link = element.readString(QStringLiteral("Link"));
-    setGeoPosition(element.readP2D(QStringLiteral("GeoPosition")));
+    setGeoPosition(readStoredPosition(element));
     if (const QString key = QStringLiteral("DateTime"); element.hasChild(key))
         m_dateTime = element.readDateTime(key);
     for (int i = 0; i < ValueCount; ++i) {

@@ -24,6 +24,7 @@
 
 #include <QBuffer>
 #include <QTest>
+#include <sys/stat.h>
 
 namespace {
 
@@ -298,4 +299,15 @@ TEST_F(ObjectDrawingTest, aPictureThatCannotBeReadShowsTheDefaultOne)
     g_view2D->grabFramebuffer();
     EXPECT_EQ(static_cast<POIDrawable2D *>(sign.getDrawable2D())->getPicture().getAspect(), 0.25);
     EXPECT_EQ(sign.getPictureFile(Which::Only2D), "cut.png");
+
+    const auto aspectWith = [&](const QString &file) {
+        sign.setPictureFileName(file);
+        g_view2D->grabFramebuffer();
+        return static_cast<POIDrawable2D *>(sign.getDrawable2D())->getPicture().getAspect();
+    };
+    ASSERT_EQ(mkfifo("pipe.png", 0600), 0);
+    EXPECT_EQ(aspectWith("away.png"), 0.25);
+    EXPECT_EQ(aspectWith("pipe.png"), 0.25);
+    ASSERT_TRUE(QFile::copy("tall.png", "away.png"));
+    EXPECT_EQ(aspectWith("away.png"), 2);
 }

@@ -95,6 +95,13 @@ TEST_F(GeoObjectManagerTest, aDamagedProjectAddsNothing)
         {"a point is missing", "Point_1", "Point_2"},
         {"an object is missing", "GvGeoObject_1", "GvGeoObject_2"},
         {"a position is no number", "<GeoPosition ", "<GeoPosition X='nan' Y='1'/><Other "},
+        {"a sign's position has a comma", "<GeoPosition ", "<GeoPosition X='8,2' Y='1'/><Other "},
+        {"a point's position has a comma", "<Point_1>", "<Point_1><GeoPosition X='8' Y='1,5'/>"},
+        {"half a position", "<Point_1>", "<Point_1><GeoPosition X='8'/>"},
+        {"the objects' count is no number", "<GvGeoObjects>", "<GvGeoObjects><count>2x</count>"},
+        {"the objects' count is negative", "<GvGeoObjects>", "<GvGeoObjects><count>-2</count>"},
+        {"the points' count is empty", "<PathPoints>", "<PathPoints><count/>"},
+        {"the points' count is negative", "<PathPoints>", "<PathPoints><count>-1</count>"},
         {"no kind of sign", "DrawType3D", "Other"},
         {"unknown symbol", "<MarkerType>3", "<MarkerType>4"},
     };
@@ -106,4 +113,23 @@ TEST_F(GeoObjectManagerTest, aDamagedProjectAddsNothing)
         EXPECT_FALSE(project.importProject(file));
         EXPECT_EQ(names(), "Markierung, Linie");
     }
+    ASSERT_TRUE(writeFile(file, QByteArray(text).replace("GeoPosition", "Other")));
+    EXPECT_TRUE(project.importProject(file)) << "what is missing has a default";
+}
+
+TEST_F(GeoObjectManagerTest, aSignKeepsItsPointerAndThePictureThatIsOutOfReach)
+{
+    const QString picture = dir.filePath("stick/Gipfel.jpg");
+    add(new POI(POI::Picture2D, POI::Picture3D)).setPictureFileName(picture);
+    EXPECT_FALSE(project.toXmlString().contains("ArrowType"));
+    const auto sign = [&] { return static_cast<POI *>(registry.getObject(0)); };
+    for (const int pointer : {0, 1, 2}) {
+        sign()->set3DArrowType(pointer);
+        ASSERT_TRUE(project.saveProjectAs(file));
+        project.closeProject();
+        ASSERT_TRUE(project.openProject(file));
+        EXPECT_EQ(sign()->get3DArrowType(), pointer);
+    }
+    EXPECT_EQ(sign()->getPictureFile(Which::Only2D), picture);
+    EXPECT_EQ(sign()->getPictureFile(Which::Only3D), picture);
 }
