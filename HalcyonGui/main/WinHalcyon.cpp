@@ -8,6 +8,7 @@
 #include "HalcyonGui/map/overview/WinMap.h"
 #include "HalcyonGui/objects/WinObject.h"
 #include "HalcyonGui/search/SearchMarker.h"
+#include "HalcyonGui/widgets/FileDropGuard.h"
 #include "core/ConfigManager.h"
 #include "core/CoordManager.h"
 #include "core/ProjectManager.h"
@@ -37,6 +38,7 @@ WinHalcyon::WinHalcyon(const QString &caption, const QString &sceneConfig,
 {
     g_mainWindow = this;
     UndoStack::instance(this);
+    new FileDropGuard(this);
     statusbar->hide();
     workspace->setBackground(palette().mid());
 
