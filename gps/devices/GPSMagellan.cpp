@@ -8,6 +8,7 @@
 namespace {
 
 constexpr std::size_t shortName = 7, longName = 8; ///< the long one fills its field
+constexpr std::size_t trackCapacity = 2000;
 
 const struct
 {
@@ -98,6 +99,16 @@ bool GPSMagellan::download(MagellanTransfer &transfer)
     return isLoaded() && setErrorFromCode(downloadFromMagellan(getPort(), getBaud(), transfer));
 }
 
+template <class Record>
+void GPSMagellan::keepWhatFits(std::vector<Record> &records, std::size_t capacity,
+                               const QString &whenCut)
+{
+    if (records.size() <= capacity)
+        return;
+    fail(whenCut.arg(capacity).arg(records.size()));
+    records.erase(records.begin() + capacity, records.end());
+}
+
 GpsList<GpsWaypoint> GPSMagellan::loadAllWaypoints()
 {
     MagellanTransfer transfer;
@@ -107,7 +118,10 @@ GpsList<GpsWaypoint> GPSMagellan::loadAllWaypoints()
         fail(tr("Keine Wegpunkte gefunden."));
         return nullptr;
     }
-    return std::make_unique<std::vector<GpsWaypoint>>(transfer.waypointsOutsideRoutes());
+    auto points = std::make_unique<std::vector<GpsWaypoint>>(transfer.waypointsOutsideRoutes());
+    keepWhatFits(*points, MagellanTransfer::waypointCapacity,
+                 tr("Es wurden nur die ersten %1 von %2 Wegpunkten übertragen."));
+    return points;
 }
 
 GpsList<GpsRoute> GPSMagellan::loadAllRoutes()
@@ -119,6 +133,9 @@ GpsList<GpsRoute> GPSMagellan::loadAllRoutes()
         fail(tr("Keine Route gefunden."));
         return nullptr;
     }
+    keepWhatFits(transfer.routes, MagellanTransfer::routeCapacity,
+                 tr("Es wurden nur die ersten %1 von %2 Routen übertragen.\nEine Route mit mehr "
+                    "als 30 Punkten zählt mehrfach."));
     return std::make_unique<std::vector<GpsRoute>>(transfer.toGpsRoutes());
 }
 
@@ -127,6 +144,8 @@ GpsList<GpsTrack> GPSMagellan::loadAllTracks()
     std::vector<MagellanTrackRecord> records;
     if (!isLoaded() || !setErrorFromCode(downloadTrackFromMagellan(getPort(), getBaud(), records)))
         return nullptr;
+    keepWhatFits(records, trackCapacity,
+                 tr("Es wurden nur die ersten %1 von %2 Trackpunkten übertragen."));
 
     auto tracks = std::make_unique<std::vector<GpsTrack>>();
     GpsTrack &track = tracks->emplace_back("Track");

@@ -6,8 +6,9 @@
 struct MagellanTransfer;
 
 /// Magellan receivers on a serial port, through their library (MagellanRecords.h): whole lists
-/// only. A receiver holds one track, 500 waypoints and 20 routes of 30 points. Of a longer list
-/// what fits is sent, and the call fails with a text that says what was left out.
+/// only. A transfer holds one track, 500 waypoints and 20 routes of 30 points; a track that is
+/// loaded, 2000 points. Of a longer list what fits is transferred, and takeLastError() says what
+/// was left out. Sending then counts as failed; loading gives its list.
 class GPSMagellan : public GPSModels
 {
     Q_OBJECT
@@ -48,6 +49,9 @@ private:
     bool isLoaded();
     bool setErrorFromCode(int code); ///< true for 0, which is no error
     bool download(MagellanTransfer &transfer);
+    /// \a whenCut has places for both counts.
+    template <class Record>
+    void keepWhatFits(std::vector<Record> &records, std::size_t capacity, const QString &whenCut);
     bool upload(const MagellanTransfer &transfer, const QStringList &leftOut = {});
     bool upload(const GpsTrack &track, int limit);
     static QStringList describeCut(const GpsRoute &route); ///< empty for one that fits

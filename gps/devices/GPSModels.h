@@ -13,7 +13,8 @@ using GpsList = std::unique_ptr<std::vector<Record>>;
 
 /// A kind of GPS device, with its settings. This base class can transfer nothing and says so; a
 /// kind overrides what it can do. A failure is false, a negative count, an empty name or a null
-/// list, and may leave its reason for takeLastError(). Transfers block. GUI thread only.
+/// list, and may leave its reason for takeLastError(); a list that was cut short leaves there what
+/// is missing. Transfers block. GUI thread only.
 class GPSModels : public QObject
 {
     Q_OBJECT

@@ -9,7 +9,6 @@ namespace {
 
 constexpr int badCall = -7;
 constexpr int badIndex = -1000, badWaypointIndex = -1001, badRouteIndex = -1002;
-constexpr unsigned trackCapacity = 2000;
 
 std::unique_ptr<QLibrary> library;
 std::vector<MagellanTrackRecord> trackRecords; ///< the track functions are given no context
@@ -30,12 +29,10 @@ int get(const std::vector<Record> &table, unsigned index, Record *record, int wh
     return 0;
 }
 
+/// No record is refused for want of room: that would end the transfer, and the routes come last.
 template <class Record>
-int put(std::vector<Record> &table, std::size_t capacity, unsigned index, const Record *record,
-        int whenFull)
+int put(std::vector<Record> &table, unsigned index, const Record *record)
 {
-    if (index >= capacity)
-        return whenFull;
     if (index != table.size())
         return badIndex;
     table.push_back(*record);
@@ -64,20 +61,16 @@ int getTrackPoint(unsigned index, MagellanTrackRecord *record, void *)
 
 int putWaypoint(unsigned index, MagellanWaypointRecord *record, void *context)
 {
-    return put(tables(context).waypoints, MagellanTransfer::waypointCapacity, index, record,
-               badWaypointIndex);
+    return put(tables(context).waypoints, index, record);
 }
 
 int putRoute(unsigned index, MagellanRouteRecord *record, void *context)
 {
-    return put(tables(context).routes, MagellanTransfer::routeCapacity, index, record,
-               badRouteIndex);
+    return put(tables(context).routes, index, record);
 }
 
-int putTrackPoint(unsigned index, MagellanTrackRecord *record, void *)
+int putTrackPoint(unsigned, MagellanTrackRecord *record, void *)
 {
-    if (index >= trackCapacity)
-        return badIndex;
     if (record->latitude != 0 && record->longitude != 0)
         trackRecords.push_back(*record);
     return 0;

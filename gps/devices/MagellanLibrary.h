@@ -13,5 +13,5 @@ bool isMagellanLibraryLoaded();
 int uploadToMagellan(int port, int baud, MagellanTransfer transfer);
 int downloadFromMagellan(int port, int baud, MagellanTransfer &transfer);
 int uploadTrackToMagellan(int port, int baud, std::vector<MagellanTrackRecord> track);
-/// At most 2000 records; those with a coordinate of 0 are passed over.
+/// Records with a coordinate of 0 are passed over.
 int downloadTrackFromMagellan(int port, int baud, std::vector<MagellanTrackRecord> &track);

@@ -114,10 +114,24 @@ TEST_F(MagellanTest, routesAndWaypointsShareOneTable)
     EXPECT_EQ(text(*model.loadAllRoutes()), "Rundwan: WP00 (WP00) 11.5/48.1/0, "
                                             "WP01 (WP01) 11.6/48.2/0; B: WP12 (WP12) 11.7/48.3/0");
     EXPECT_EQ(text(*model.loadAllWaypoints()), "WP10 (WP10) 11.5/48.1/0");
+}
 
-    waypoints.resize(501);
-    EXPECT_FALSE(model.loadAllRoutes());
-    EXPECT_EQ(error(), "Unbekannter Fehler aufgetreten.");
+TEST_F(MagellanTest, ofAFullerReceiverWhatFitsIsLoadedAndTheRestIsTold)
+{
+    auto &[waypoints, routes] = held.magellanTables;
+    held.magellanTrack.assign(2001, {48, 11});
+    waypoints.assign(503, {48, 11, 0, 0, "A", "", ""});
+    routes.assign(20, {"Tour", 1, {503}});
+    EXPECT_EQ(model.loadAllRoutes()->at(19).getNumPoints(), 1);
+    EXPECT_EQ(error(), "");
+
+    routes.push_back({"Rest", 1, {1}});
+    EXPECT_EQ(model.loadAllRoutes()->size(), 20u);
+    EXPECT_EQ(error().find("Es wurden nur die ersten 20 von 21 Routen"), 0u);
+    EXPECT_EQ(model.loadAllWaypoints()->size(), 500u);
+    EXPECT_EQ(error(), "Es wurden nur die ersten 500 von 501 Wegpunkten übertragen.");
+    EXPECT_EQ(sizes(*model.loadAllTracks()), "Track 2000");
+    EXPECT_EQ(error(), "Es wurden nur die ersten 2000 von 2001 Trackpunkten übertragen.");
 }
 
 TEST_F(MagellanTest, whatDoesNotFitIsLeftOutAndTold)
