@@ -3,6 +3,7 @@
 
 #include "HalcyonGui/map/Win2D.h"
 #include "HalcyonGui/objects/WinObject.h"
+#include "HalcyonGui/pages/ObjectPage.h"
 #include "core/CoordManager.h"
 #include "core/VersionControl.h"
 #include "gps/window/GpsFileExchange.h"
@@ -32,6 +33,9 @@ QWidget *WinHalcyon::makeGpsPanel()
     connect(m_win2D, &Win2D::sigMapOpened, panel, takeMapBox);
     connect(panel, &WinGPS::sigPointRecorded, this,
             [this] { m_objectManager->slotPathPointMoved(); });
+    for (const ObjectPage *page : m_objectManager->findChildren<ObjectPage *>())
+        connect(page, &ObjectPage::sigObjectNameChanged, panel,
+                &WinGPS::slotActivateTrackSelection);
     setPanelSettings("GPS", panel);
     setPanelSettings("PATHS", GpsFileExchange::getInstance());
     return panel;

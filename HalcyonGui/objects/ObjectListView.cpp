@@ -1,5 +1,6 @@
 #include "HalcyonGui/objects/ObjectListView.h"
 
+#include "HalcyonGui/objects/ObjectDrag.h"
 #include "geoobjects/model/GeoObjectManager.h"
 
 #include <QDrag>
@@ -302,13 +303,8 @@ void ObjectListView::keyPressEvent(QKeyEvent *event)
 
 void ObjectListView::startDrag(Qt::DropActions)
 {
-    QStringList names;
-    for (const GvGeoObject *object : selectedObjects())
-        names += object->getName();
-    auto *text = new QMimeData;
-    text->setText(names.join('\t'));
     auto *drag = new QDrag(this);
-    drag->setMimeData(text);
+    drag->setMimeData(ObjectDrag::make(selectedObjects()).release());
     drag->exec(Qt::CopyAction);
 }
 

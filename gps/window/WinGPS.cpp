@@ -2,6 +2,7 @@
 
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "core/VersionControl.h"
+#include "geoobjects/model/GeoObjectManager.h"
 
 #include <QMessageBox>
 
@@ -23,6 +24,11 @@ WinGPS::WinGPS(QWidget *parent, Qt::WindowFlags flags)
         tabwidget->removeTab(tabwidget->indexOf(TabPage_4));
 
     connect(&m_receiver, &NMEAGPS::sigFlyToCoordinates, this, &WinGPS::slotTracking);
+    const GeoObjectManager *registry = GeoObjectManager::instance();
+    connect(registry, &GeoObjectManager::sigAboutToRemoveObject, this, &WinGPS::letGoOfLine);
+    connect(registry, &GeoObjectManager::sigObjectListChanged, this,
+            &WinGPS::slotActivateTrackSelection);
+    connect(registry, &GeoObjectManager::sigUndoOccured, this, &WinGPS::slotActivateTrackSelection);
     WinGPS::slotTypeChanged(0);
 }
 

@@ -8,6 +8,9 @@
 #include <functional>
 #include <optional>
 
+class GvGeoObject;
+class Path;
+
 /// The GPS manager: it brings tracks, routes and waypoints from the chosen kind of device to the
 /// map and the selected objects to the device, and follows a receiver's position on the 2D map.
 class WinGPS : public GUI_GPS, public WindowSettings
@@ -53,7 +56,8 @@ public slots:
     void slotStartTracking() override;
     void slotEndTracking() override;
     void slotTrackIntervallChanged(int index) override;
-    /// Brings the list of lines up to date; when that changes it, entry \a index is chosen.
+    /// Brings the list of lines up to date and chooses the line that entry \a index stood for; "-"
+    /// when it is gone.
     void slotTrackPathOpened(int index) override;
     void slotActivateTrackSelection() override;
     void slotTracking(double longitude, double latitude);
@@ -65,7 +69,7 @@ signals:
 protected:
     void languageChange() override;
 
-    /// Names dragged from the object list start the export of the page, or choose the line.
+    /// Rows dragged from the object list start the export of the page, or choose the line.
     void dragEnterEvent(QDragEnterEvent *event) override;
     void dropEvent(QDropEvent *event) override;
 
@@ -85,6 +89,7 @@ private:
     int showCount(QLabel *label, int (GPSModels::*getCount)());
     void listNames(QComboBox *list, int count, bool (GPSModels::*canGetName)(),
                    QString (GPSModels::*getName)(int), const QString &unnamed);
+    void finishImport();
     template <class Record>
     GpsList<Record> loadAll(GpsList<Record> (GPSModels::*load)());
     template <class Record>
@@ -104,6 +109,9 @@ private:
 
     // WinGPSTracking.cpp
     void reconfigureReceiver();
+    Path *chosenLine() const; ///< null for "-"
+    void recordToSelectedLine();
+    void letGoOfLine(const GvGeoObject *leaving);
 
     NMEAGPS m_receiver;
 };

@@ -1,6 +1,7 @@
 // From the map to the device.
 #include "gps/window/WinGPS.h"
 
+#include "HalcyonGui/objects/ObjectDrag.h"
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
@@ -10,7 +11,6 @@
 
 #include <QDropEvent>
 #include <QMessageBox>
-#include <QMimeData>
 
 namespace {
 
@@ -194,28 +194,22 @@ void WinGPS::showCancelled()
 
 void WinGPS::dragEnterEvent(QDragEnterEvent *event)
 {
-    event->setAccepted(event->mimeData()->hasText());
+    event->setAccepted(ObjectDrag::carriesSelection(*event->mimeData()));
 }
 
 void WinGPS::dropEvent(QDropEvent *event)
 {
-    slotTrackPathOpened(0);
-    if (!event->mimeData()->hasText())
+    event->setAccepted(ObjectDrag::carriesSelection(*event->mimeData()));
+    if (!event->isAccepted())
         return;
-    const QStringList names = event->mimeData()->text().split('\t', Qt::SkipEmptyParts);
-    const QWidget *page = tabwidget->currentWidget();
-    if (page == TabPage_4) {
-        if (const int index = combo_TrackingPath->findText(names.value(0)); index >= 0)
-            combo_TrackingPath->setCurrentIndex(index);
-        return;
-    }
 
-    if (names.size() != selectedCount()) // then they are not the selected objects
-        return;
+    const QWidget *page = tabwidget->currentWidget();
     if (page == TabPage)
         slotExportTrack();
     else if (page == TabPage_2)
         slotExportRoute();
     else if (page == TabPage_3)
         slotExportWaypoints();
+    else if (page == TabPage_4)
+        recordToSelectedLine();
 }

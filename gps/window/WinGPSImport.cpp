@@ -46,6 +46,13 @@ void WinGPS::slotUpdateWaypointInfo()
     showCount(text_WaypointAnz, &GPSModels::getWaypointCount);
 }
 
+void WinGPS::finishImport()
+{
+    GeoObjectManager::instance()->sendSigObjectListChanged();
+    if (const QString leftOut = currentModel().takeLastError(); !leftOut.isEmpty())
+        showError(leftOut);
+}
+
 template <class Record>
 GpsList<Record> WinGPS::loadAll(GpsList<Record> (GPSModels::*load)())
 {
@@ -65,7 +72,7 @@ void WinGPS::slotLoadAllTracks()
     const auto isEmpty = [](const GpsTrack &track) { return track.points.empty(); };
     tracks->erase(std::remove_if(tracks->begin(), tracks->end(), isEmpty), tracks->end());
     addToMap(*tracks);
-    GeoObjectManager::instance()->sendSigObjectListChanged();
+    finishImport();
 }
 
 void WinGPS::slotLoadAllRoutes()
@@ -74,7 +81,7 @@ void WinGPS::slotLoadAllRoutes()
     if (!routes)
         return;
     addToMap(*routes, tr("Route"));
-    GeoObjectManager::instance()->sendSigObjectListChanged();
+    finishImport();
 }
 
 void WinGPS::slotLoadAllWaypoints()
@@ -87,7 +94,7 @@ void WinGPS::slotLoadAllWaypoints()
             point.name = tr("WP");
     }
     addToMap(*waypoints);
-    GeoObjectManager::instance()->sendSigObjectListChanged();
+    finishImport();
 }
 
 template <class Record>
@@ -100,7 +107,7 @@ void WinGPS::loadLine(int index, bool (GPSModels::*load)(int, Record &), const Q
     if (!callDevice([&](GPSModels &model) { return (model.*load)(index, records.front()); }))
         return;
     addToMap(records, name);
-    GeoObjectManager::instance()->sendSigObjectListChanged();
+    finishImport();
 }
 
 void WinGPS::slotLoadTrack()

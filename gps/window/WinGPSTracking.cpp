@@ -3,11 +3,23 @@
 
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "core/CoordManager.h"
+#include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/Path.h"
 #include "geoobjects/undo/LiveRecording.h"
 #include "gps/window/MapRecords.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
+
+#include <QStandardItemModel>
+
+namespace {
+
+QVariant entryFor(const GvGeoObject &line)
+{
+    return qulonglong(line.getId());
+}
+
+} // namespace
 
 void WinGPS::slotStartTracking()
 {
@@ -52,30 +64,48 @@ void WinGPS::slotTracking(double longitude, double latitude)
     if (isFollowed)
         center2DOnPoint(grid);
 
-    if (!check_AddTrackPoints->isChecked())
+    Path *line = chosenLine();
+    if (!check_AddTrackPoints->isChecked() || !line || line->isLocked())
         return;
-    for (Path *line : allLines()) {
-        if (line->getName() == combo_TrackingPath->currentText())
-            LiveRecording::append(*line, PathPoint(GpsTrackPoint(longitude, latitude)));
-    }
+    LiveRecording::append(*line, PathPoint(GpsTrackPoint(longitude, latitude)));
     g_view2D->redraw();
     emit sigPointRecorded();
 }
 
+// --- The line to record to. Each entry of the box holds the identifier of its line.
+
+Path *WinGPS::chosenLine() const
+{
+    const GvGUID id = combo_TrackingPath->currentData().toULongLong();
+    return dynamic_cast<Path *>(GeoObjectManager::instance()->findObjectById(id));
+}
+
 void WinGPS::slotTrackPathOpened(int index)
 {
-    QStringList names;
-    bool isUpToDate = true;
-    for (const Path *line : allLines()) {
-        isUpToDate = isUpToDate && combo_TrackingPath->itemText(names.size()) == line->getName();
-        names += line->getName();
-    }
-    if (isUpToDate)
-        return;
+    const QVariant chosen = combo_TrackingPath->itemData(index);
+    auto *entries = static_cast<QStandardItemModel *>(combo_TrackingPath->model());
     combo_TrackingPath->clear();
-    combo_TrackingPath->addItems(names);
-    if (index >= 0 && index < names.size())
-        combo_TrackingPath->setCurrentIndex(index);
+    combo_TrackingPath->addItem("-");
+    for (const Path *line : allLines()) {
+        combo_TrackingPath->addItem(line->getName(), entryFor(*line));
+        entries->item(entries->rowCount() - 1)->setEnabled(!line->isLocked());
+    }
+    combo_TrackingPath->setCurrentIndex(std::max(0, combo_TrackingPath->findData(chosen)));
+}
+
+void WinGPS::recordToSelectedLine()
+{
+    slotActivateTrackSelection();
+    const std::vector<Path *> lines = selectedLines();
+    if (!lines.empty() && !lines.front()->isLocked())
+        combo_TrackingPath->setCurrentIndex(combo_TrackingPath->findData(entryFor(*lines.front())));
+}
+
+/// The next project may have a line with the same identifier.
+void WinGPS::letGoOfLine(const GvGeoObject *leaving)
+{
+    if (combo_TrackingPath->currentData() == entryFor(*leaving))
+        combo_TrackingPath->setCurrentIndex(0);
 }
 
 void WinGPS::slotActivateTrackSelection()

@@ -1,5 +1,8 @@
 #include "gps/window/WinGPS.h"
 
+#include "HalcyonGui/objects/ObjectDrag.h"
+#include "core/CoordManager.h"
+#include "core/ProjectManager.h"
 #include "gps/devices/GPSMagellan.h"
 #include "tests/gps/Records.h"
 #include "tests/support/Dialogs.h"
@@ -16,13 +19,15 @@ struct Device : GPSModels
 {
     QString type = "Garmin GPS";
     bool isThere = true;
+    QString leftOut;
     std::vector<GpsTrack> tracks;
     std::vector<GpsRoute> routes;
     std::vector<GpsWaypoint> waypoints;
 
     template <class Record>
-    GpsList<Record> give(const std::vector<Record> &records) const
+    GpsList<Record> give(const std::vector<Record> &records)
     {
+        fail(leftOut);
         return isThere ? std::make_unique<std::vector<Record>>(records) : nullptr;
     }
     template <class Record>
@@ -70,13 +75,15 @@ struct WinGPSTest : testing::Test, MainWindow, MapObjects
             addLine(name, {{10, 10}, {50, 50}, {90, 10}});
         registry.selectAll(true);
     }
-    void drop(const QString &text)
+    bool drop(const QMimeData &data)
     {
-        QMimeData data;
-        data.setText(text);
-        QDropEvent event({}, Qt::CopyAction, &data, Qt::LeftButton, {});
-        static_cast<QObject &>(gps).event(&event);
+        QDragEnterEvent enter({}, Qt::CopyAction, &data, Qt::LeftButton, {});
+        QDropEvent drop({}, Qt::CopyAction, &data, Qt::LeftButton, {});
+        static_cast<QObject &>(gps).event(&enter);
+        static_cast<QObject &>(gps).event(&drop);
+        return enter.isAccepted() || drop.isAccepted();
     }
+    bool dropSelectedRows() { return drop(*ObjectDrag::make(registry.getSelectedObjects())); }
 };
 
 QStringList entries(const QComboBox &box)
@@ -169,6 +176,15 @@ TEST_F(WinGPSTest, aFailedImportChangesNothing)
     EXPECT_FALSE(QApplication::overrideCursor());
 }
 
+TEST_F(WinGPSTest, whatWasLeftOnTheDeviceIsToldAndTheRestArrives)
+{
+    device.tracks = {makeTrack("Spur", 2)};
+    device.leftOut = "nur die ersten";
+    Dialogs::expectMessage(device.leftOut);
+    gps.slotLoadAllTracks();
+    EXPECT_EQ(rows(), "*Spur");
+}
+
 TEST_F(WinGPSTest, namesAreCutCheckedAndMadeUnique)
 {
     addLines({"Rundweg Nord-Ost", "Rundweg Nord-West", "Wanderweg Süd"});
@@ -223,20 +239,58 @@ TEST_F(WinGPSTest, theUserDecidesOnTracksThatAreTooLong)
     EXPECT_FALSE(device.getDistributeTrackPoints());
 }
 
-TEST_F(WinGPSTest, droppedNamesStartTheExportOfThePageOrChooseTheLine)
+TEST_F(WinGPSTest, onlyDroppedRowsStartTheExportOfThePageOrChooseTheLine)
 {
     addLines({"Eins", "Zwei"});
     auto &pages = panel.get<QTabWidget>("tabwidget");
     pages.setCurrentIndex(1);
-    drop("Eins");
-    EXPECT_TRUE(device.routes.empty());
     Dialogs::expectMessage("Routen wurden erfolgreich");
-    drop("Eins\tZwei\t");
+    EXPECT_TRUE(dropSelectedRows());
     EXPECT_EQ(names(device.routes.at(1).points), "WPb1 WPb2 WPb3");
 
+    registry.getObject(0)->setSelected(false);
+    QMimeData file, text;
+    file.setUrls({QUrl::fromLocalFile("/stick/Tour.gpx")});
+    text.setText("Zwei");
+    EXPECT_FALSE(drop(file) || drop(text));
+    EXPECT_EQ(device.routes.size(), 2u);
+
     pages.setCurrentIndex(3);
-    drop("Zwei");
+    dropSelectedRows();
     EXPECT_EQ(panel.get<QComboBox>("combo_TrackingPath").currentText(), "Zwei");
+}
+
+TEST_F(WinGPSTest, positionsGoToTheOneLineThatWasChosen)
+{
+    auto &live = *window.findChild<WinGPS *>();
+    auto &choice = Panel{live}.get<QComboBox>("combo_TrackingPath");
+    Panel{live}.get<QCheckBox>("check_AddTrackPoints").setChecked(true);
+    const auto record = [&] {
+        const P2D place = CoordManager::instance()->gridToGeographic(gridAt({70, 70}));
+        live.slotTracking(place.x, place.y);
+        QString state = choice.currentText() + ':';
+        for (const GvGeoObject *line : registry.getObjects())
+            state += ' ' + QString::number(static_cast<const Path *>(line)->getNumPoints());
+        return state.toStdString();
+    };
+    addLine("-", {});
+    Path &ride = *addLine("Fahrt", {});
+    live.slotActivateTrackSelection();
+    EXPECT_EQ(record(), "-: 0 0") << "opening the list chooses nothing";
+
+    choice.setCurrentIndex(choice.findText("Fahrt"));
+    EXPECT_EQ(record(), "Fahrt: 0 1");
+    Panel{*page()}.enter("nameLineEdit", "Heimweg");
+    EXPECT_EQ(record(), "Heimweg: 0 2");
+    history.undo();
+    EXPECT_EQ(record(), "Fahrt: 0 3");
+    ride.setLocked(true);
+    EXPECT_EQ(record(), "Fahrt: 0 3");
+    ride.setLocked(false);
+
+    ASSERT_TRUE(ProjectManager::instance()->saveProjectAs("Kopie.lft"));
+    ASSERT_TRUE(window.loadProject("Kopie.lft"));
+    EXPECT_EQ(record(), "-: 0 3") << "the same name and identifier, but another project";
 }
 
 TEST_F(WinGPSTest, linesBecomeRoutesWithNamesOfTheirOwn)
