@@ -1,8 +1,8 @@
 #include "HalcyonGui/exchange/ExchangeFrame.h"
 
-#include "HalcyonGui/widgets/FileDialogs.h"
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "core/ConfigManager.h"
+#include "documents/FileDialogs.h"
 #include "geoobjects/model/GvGeoObject.h"
 #include "platform/QtPaths.h"
 

@@ -3,10 +3,10 @@
 
 #include "HalcyonGui/main/ProjectFileDialog.h"
 #include "HalcyonGui/objects/WinObject.h"
-#include "HalcyonGui/widgets/FileDialogs.h"
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "core/ConfigManager.h"
 #include "core/ProjectManager.h"
+#include "documents/FileDialogs.h"
 #include "geoobjects/undo/UndoStack.h"
 #include "platform/QtPaths.h"
 

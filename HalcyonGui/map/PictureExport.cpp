@@ -1,7 +1,7 @@
 #include "HalcyonGui/map/PictureExport.h"
 
 #include "HalcyonGui/map/MapTexts.h"
-#include "HalcyonGui/widgets/FileDialogs.h"
+#include "documents/FileDialogs.h"
 #include "engine/DispOpenGL.h"
 #include "engine/OffscreenAction.h"
 #include "engine/RenderTexture.h"

@@ -2,8 +2,8 @@
 
 #include "HalcyonGui/profile/Event2SignalConverter.h"
 #include "HalcyonGui/profile/ProfileTables.h"
-#include "HalcyonGui/widgets/FileDialogs.h"
 #include "core/VersionControl.h"
+#include "documents/FileDialogs.h"
 #include "platform/WriteFile.h"
 #include "views/Globals.h"
 #include "views/printing/WPrinter.h"

@@ -25,12 +25,6 @@ void endWaitCursor()
     hasWaitCursor = false;
 }
 
-void addFileExtension(QString &fileName, const QString &extension)
-{
-    if (!fileName.endsWith(extension, Qt::CaseInsensitive))
-        fileName += extension;
-}
-
 static QString captionText(ImageCaption caption)
 {
     const VersionControl *installation = VersionControl::instance();

@@ -14,9 +14,6 @@
 void beginWaitCursor();
 void endWaitCursor();
 
-/// Appends the extension (".lft") unless the name ends with it in any letter case.
-void addFileExtension(QString &fileName, const QString &extension);
-
 enum class ImageCaption { Product, DataSet2D, DataSet3D };
 /// The picture with the name of what it shows in its lower left corner.
 QPixmap drawImageCaption(QPixmap picture, ImageCaption caption);

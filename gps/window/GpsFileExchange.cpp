@@ -1,7 +1,7 @@
 #include "gps/window/GpsFileExchange.h"
 
-#include "HalcyonGui/widgets/FileDialogs.h"
 #include "core/XML_File.h"
+#include "documents/FileDialogs.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
 #include "gps/files/MagellanFile.h"

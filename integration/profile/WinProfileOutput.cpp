@@ -1,7 +1,7 @@
 #include "integration/profile/WinProfile.h"
 
-#include "HalcyonGui/widgets/FileDialogs.h"
 #include "HalcyonGui/widgets/GuiFunctions.h"
+#include "documents/FileDialogs.h"
 #include "integration/profile/ProfileTexts.h"
 #include "integration/profile/SlantedTable.h"
 #include "integration/profile/WinProfileSelektor.h"

@@ -1,6 +1,7 @@
 #include "training/evaluation/WinVelmontExportTrainingData.h"
 
 #include "core/FillText.h"
+#include "documents/FileDialogs.h"
 #include "platform/WriteFile.h"
 #include "training/courses/SLPath.h"
 #include "training/devices/DeviceIds.h"
@@ -86,7 +87,10 @@ void WinVelmontExportTrainingData::slotChoiceFile()
 
 void WinVelmontExportTrainingData::slotExport()
 {
-    const QString fileName = m_ui->leFilename->text();
+    QString fileName = m_ui->leFilename->text();
+    if (!QFileInfo(fileName).fileName().isEmpty())
+        addFileExtension(fileName, ".csv");
+    m_ui->leFilename->setText(fileName);
     if (QFileInfo(fileName).isFile()
         && !Prompts::confirm(this, tr("Eine Datei mit diesem Namen existiert bereits.\n"
                                       "Wollen Sie diese wirklich überschreiben?")))

@@ -1,5 +1,6 @@
 #include "HalcyonGui/widgets/GuiFunctions.h"
 
+#include "documents/FileDialogs.h"
 #include "tests/support/map/TestInstallation.h"
 
 #include "HalcyonGui/map/Win2D.h"

@@ -6,6 +6,9 @@
 
 class QWidget;
 
+/// Appends the extension (".lft") unless the name ends with it in any letter case.
+void addFileExtension(QString &fileName, const QString &extension);
+
 /// A filter of a file dialog, and the extension that a name gets when it is chosen.
 struct FileType
 {

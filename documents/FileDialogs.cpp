@@ -1,18 +1,29 @@
-#include "HalcyonGui/widgets/FileDialogs.h"
+#include "documents/FileDialogs.h"
 
-#include "HalcyonGui/widgets/GuiFunctions.h"
-
+#include <QAbstractButton>
 #include <QFileDialog>
 #include <QMessageBox>
 
+void addFileExtension(QString &fileName, const QString &extension)
+{
+    if (!fileName.endsWith(extension, Qt::CaseInsensitive))
+        fileName += extension;
+}
+
 int askToReplace(QWidget *parent, const QString &question, const QString &caption)
 {
-    return QMessageBox::information(
-        parent, caption.isEmpty() ? QObject::tr("Rückfrage") : caption,
+    QMessageBox box(
+        QMessageBox::Information, caption.isEmpty() ? QObject::tr("Rückfrage") : caption,
         question.isEmpty() ? QObject::tr("Eine Datei mit diesem Namen existiert bereits.\nWollen "
                                          "Sie diese wirklich überschreiben?")
                            : question,
-        QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, QMessageBox::Yes);
+        QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, parent);
+    // The plug-in's host may have loaded no translation of the toolkit's words.
+    box.button(QMessageBox::Yes)->setText(QObject::tr("&Ja"));
+    box.button(QMessageBox::No)->setText(QObject::tr("&Nein"));
+    box.button(QMessageBox::Cancel)->setText(QObject::tr("Abbrechen"));
+    box.setDefaultButton(QMessageBox::Yes);
+    return box.exec();
 }
 
 FileToWrite askForFileToWrite(QWidget *parent, const QString &caption, const QString &folder,
