@@ -2,6 +2,7 @@
 
 #include "core/XML_File.h"
 #include "training/devices/DeviceBase.h"
+#include "training/windows/common/DeviceChoices.h"
 
 namespace DevicePrograms {
 
@@ -44,10 +45,31 @@ std::optional<List> fromXml(const QByteArray &xml)
     return programs;
 }
 
+QByteArray textOn(const DeviceBase &device)
+{
+    return device.readCourseXml(nameInDevice);
+}
+
 std::optional<List> readFrom(const DeviceBase &device)
 {
-    const QByteArray xml = device.readCourseXml(nameInDevice);
+    const QByteArray xml = textOn(device);
     return xml.isEmpty() ? List() : fromXml(xml);
+}
+
+bool suits(const SLPath &program, const DeviceBase &device)
+{
+    const std::vector<int> types = courseTypesOf(device.getDeviceType());
+    if (std::count(types.begin(), types.end(), program.getCourseType()) == 0)
+        return false;
+
+    const bool isTreadmill = device.getDeviceType() == DeviceKind::Treadmill;
+    for (int i = 0; i < program.getPointCount(); ++i) {
+        const SLPathPoint &minute = *program.getPoint(i);
+        const std::optional<double> &load = isTreadmill ? minute.speed : minute.watt;
+        if (load ? *load > device.getMaxValue() : !minute.pulse)
+            return false;
+    }
+    return true;
 }
 
 bool writeTo(DeviceBase &device, const List &programs)

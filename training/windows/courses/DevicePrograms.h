@@ -17,8 +17,11 @@ QByteArray toXml(const List &programs);
 /// Nothing for a text that is damaged anywhere.
 std::optional<List> fromXml(const QByteArray &xml);
 
+QByteArray textOn(const DeviceBase &device);
 /// An empty list from a device that has none yet.
 std::optional<List> readFrom(const DeviceBase &device);
+/// Whether it is made for that kind of device, and asks no more than this one can give.
+bool suits(const SLPath &program, const DeviceBase &device);
 /// False too when they are more than it can hold.
 bool writeTo(DeviceBase &device, const List &programs);
 

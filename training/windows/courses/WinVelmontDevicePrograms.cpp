@@ -1,5 +1,6 @@
 #include "training/windows/courses/WinVelmontDevicePrograms.h"
 
+#include "documents/FileDialogs.h"
 #include "platform/WriteFile.h"
 #include "training/devices/DeviceBase.h"
 #include "training/devices/DeviceFactory.h"
@@ -24,17 +25,9 @@ void showIn(QTreeWidgetItem *item, const SLPath &program)
     item->setIcon(0, trainingIcon(program.hasEditMark() ? "file-changed" : "file"));
 }
 
-/// Empty when the user has cancelled.
-QString askForFile(QWidget *parent, QFileDialog::AcceptMode mode)
+FileType programFiles()
 {
-    QFileDialog dialog(parent, parent->windowTitle(),
-                       ApplicationProxy::instance()->getDocumentsDir(),
-                       WinVelmontDevicePrograms::tr("Geräteprogramme (*.dk)"));
-    dialog.setAcceptMode(mode);
-    dialog.setDefaultSuffix("dk");
-    if (mode == QFileDialog::AcceptOpen)
-        dialog.setFileMode(QFileDialog::ExistingFile);
-    return dialog.exec() ? dialog.selectedFiles().value(0) : QString();
+    return {WinVelmontDevicePrograms::tr("Geräteprogramme (*.dk)"), ".dk"};
 }
 
 } // namespace
@@ -188,43 +181,74 @@ void WinVelmontDevicePrograms::slotRemove()
     showList(std::max(0, row - 1));
 }
 
-void WinVelmontDevicePrograms::take(const std::optional<DevicePrograms::List> &programs)
+bool WinVelmontDevicePrograms::take(const std::optional<DevicePrograms::List> &programs)
 {
-    if (!programs)
-        return Prompts::warn(this, tr("Die Programme konnten nicht gelesen werden!"));
-    if (programs->empty())
-        return Prompts::warn(this, tr("Es wurden keine Programme gefunden."));
+    if (!programs || programs->empty()) {
+        Prompts::warn(this, programs ? tr("Es wurden keine Programme gefunden.")
+                                     : tr("Die Programme konnten nicht gelesen werden!"));
+        return false;
+    }
     m_programs = *programs;
     tree->clear();
     noteSaved();
+    return true;
 }
 
 void WinVelmontDevicePrograms::slotRead()
 {
-    if (mayDropChanges())
-        take(DevicePrograms::readFrom(*device()));
+    if (mayDropChanges() && take(DevicePrograms::readFrom(*device())))
+        m_textOnDevice = DevicePrograms::textOn(*device());
+}
+
+bool WinVelmontDevicePrograms::mayEraseProgramsOn(const DeviceBase &device)
+{
+    const QByteArray text = DevicePrograms::textOn(device);
+    const auto programs = DevicePrograms::fromXml(text);
+    return text.isEmpty() || text == m_textOnDevice || (programs && programs->empty())
+           || Prompts::confirm(this, tr("Im Gerät sind Programme, die nicht gelesen wurden. "
+                                        "Sollen sie überschrieben werden?"));
 }
 
 void WinVelmontDevicePrograms::slotWrite()
 {
-    if (!DevicePrograms::writeTo(*device(), m_programs)) {
+    const auto chosen = device();
+    for (const SLPath &program : m_programs) {
+        if (!DevicePrograms::suits(program, *chosen)) {
+            return Prompts::warn(
+                this, tr("Das Programm \"%1\" passt nicht zu diesem Gerät!").arg(nameOf(program)));
+        }
+    }
+    if (!mayEraseProgramsOn(*chosen))
+        return;
+    if (!DevicePrograms::writeTo(*chosen, m_programs)) {
         return Prompts::warn(this, tr("Die Programme konnten nicht ins Gerät geschrieben werden! "
                                       "Ist es verbunden, und hat es Platz für alle?"));
     }
+    m_textOnDevice = DevicePrograms::textOn(*chosen);
     noteSaved();
 }
 
 void WinVelmontDevicePrograms::slotOpen()
 {
-    QFile file(mayDropChanges() ? askForFile(this, QFileDialog::AcceptOpen) : QString());
-    if (!file.fileName().isEmpty())
-        take(file.open(QIODevice::ReadOnly) ? DevicePrograms::fromXml(file.readAll())
-                                            : std::nullopt);
+    if (!mayDropChanges())
+        return;
+    QFileDialog dialog(this, windowTitle(), ApplicationProxy::instance()->getDocumentsDir(),
+                       programFiles().filter);
+    dialog.setDefaultSuffix("dk");
+    dialog.setFileMode(QFileDialog::ExistingFile);
+    if (!dialog.exec())
+        return;
+    QFile file(dialog.selectedFiles().value(0));
+    if (take(file.open(QIODevice::ReadOnly) ? DevicePrograms::fromXml(file.readAll())
+                                            : std::nullopt))
+        m_textOnDevice.clear();
 }
 
 void WinVelmontDevicePrograms::slotSave()
 {
-    const QString name = askForFile(this, QFileDialog::AcceptSave);
+    const QString folder = ApplicationProxy::instance()->getDocumentsDir();
+    const QString name =
+        askForFileToWrite(this, windowTitle(), folder, {}, {programFiles()}).fileName;
     if (name.isEmpty())
         return;
     if (!writeFile(name, DevicePrograms::toXml(m_programs)))

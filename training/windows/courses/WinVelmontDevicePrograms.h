@@ -25,7 +25,8 @@ private:
     void noteChange();
     void noteSaved();
     bool mayDropChanges();
-    void take(const std::optional<DevicePrograms::List> &programs);
+    bool mayEraseProgramsOn(const DeviceBase &device);
+    bool take(const std::optional<DevicePrograms::List> &programs);
     bool edit(SLPath &program);
 
     void slotNew();
@@ -38,5 +39,6 @@ private:
     void slotSave();
 
     DevicePrograms::List m_programs;
+    QByteArray m_textOnDevice; ///< that the list was read from or written as; empty for a file's
     bool m_isChanged = false;
 };
