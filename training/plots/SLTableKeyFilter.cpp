@@ -1,6 +1,7 @@
 #include "training/plots/SLTableKeyFilter.h"
 
 #include <QKeyEvent>
+#include <utility>
 
 SLTableKeyFilter::SLTableKeyFilter(QObject *table) : QObject(table)
 {
@@ -13,7 +14,10 @@ bool SLTableKeyFilter::eventFilter(QObject *watched, QEvent *event)
     if (watched != parent() || (!isRelease && event->type() != QEvent::KeyPress))
         return false;
     auto *key = static_cast<QKeyEvent *>(event);
-    if (isRelease)
+    // A Tab that went down elsewhere, as in a cell that was typed into, has made its move.
+    const bool isTab = key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab;
+    const bool isOurs = !isTab || std::exchange(m_isTabDown, !isRelease);
+    if (isRelease && isOurs)
         emit keyEvent(key);
 
     // The table would pass Return on to the dialog, and that would close.

@@ -4,7 +4,7 @@
 
 class QKeyEvent;
 
-/// Takes the keys that the course editor needs away from its table, and reports every release.
+/// Takes the keys that the course editor needs away from its table, and reports their release.
 class SLTableKeyFilter : public QObject
 {
     Q_OBJECT
@@ -16,4 +16,7 @@ public:
 
 signals:
     void keyEvent(QKeyEvent *e);
+
+private:
+    bool m_isTabDown = false;
 };

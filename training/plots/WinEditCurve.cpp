@@ -21,6 +21,29 @@
 
 namespace {
 
+/// Tab in a cell that is being typed into takes the editor's way, not the one along the row.
+class MinutesTable : public QTableWidget
+{
+public:
+    MinutesTable(QWidget *parent, std::function<void(int step)> move)
+        : QTableWidget(1, 1, parent), m_move(std::move(move))
+    {
+    }
+
+protected:
+    void closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint) override
+    {
+        QTableWidget::closeEditor(editor, QAbstractItemDelegate::NoHint);
+        if (hint == QAbstractItemDelegate::EditNextItem)
+            m_move(1);
+        else if (hint == QAbstractItemDelegate::EditPreviousItem)
+            m_move(-1);
+    }
+
+private:
+    std::function<void(int step)> m_move;
+};
+
 QwtPlot *makePlot(const QString &title, QWidget *parent)
 {
     auto *plot = new QwtPlot(title, parent);
@@ -80,7 +103,7 @@ void WinEditCurve::buildWidgets()
     m_overviewPlot = makePlot(tr("Übersicht"), this);
     m_editPlot = makePlot(tr("Leistungsprofil"), this);
     m_editPlot->setMinimumWidth(500);
-    m_table = new QTableWidget(1, 1, this);
+    m_table = new MinutesTable(this, [this](int step) { moveInTable(step); });
     m_table->setSelectionMode(QAbstractItemView::NoSelection);
     m_table->setFixedHeight(3 * m_table->rowHeight(0));
 

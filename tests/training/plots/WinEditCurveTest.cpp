@@ -121,6 +121,26 @@ TEST_F(WinEditCurveTest, keysInsertRemoveAndStepMinutes)
     EXPECT_EQ(editor.course()->getPoint(0)->getInclination(), -1);
 }
 
+TEST_F(WinEditCurveTest, tabAfterATypedValueGoesFromTheLoadToItsInclineAndOnToTheNextMinute)
+{
+    addMinutes(3, &SLPathPoint::setWatt, 100);
+    open(DeviceKind::CrossTrainer);
+    const auto typeAndLeave = [&](const QString &text, Qt::Key key, Qt::KeyboardModifiers shift) {
+        table.editItem(table.currentItem());
+        QWidget *cell = table.indexWidget(table.currentIndex());
+        QTest::keyClicks(cell, text);
+        QTest::keyPress(cell, key, shift);
+        QTest::keyRelease(&table, key, shift);
+        return std::pair(table.currentRow(), table.currentColumn());
+    };
+    table.setCurrentCell(0, 0);
+    EXPECT_EQ(typeAndLeave("120", Qt::Key_Tab, {}), std::pair(1, 0));
+    EXPECT_EQ(typeAndLeave("3", Qt::Key_Tab, {}), std::pair(0, 1));
+    EXPECT_EQ(typeAndLeave("150", Qt::Key_Backtab, Qt::ShiftModifier), std::pair(1, 0));
+    EXPECT_EQ(shown(), (Values{120, 150, 100, 0}));
+    EXPECT_EQ(editor.course()->getPoint(0)->getInclination(), 3);
+}
+
 TEST_F(WinEditCurveTest, aDeviceProgramGrowsAndShrinksInBlocks)
 {
     addMinutes(30, &SLPathPoint::setWatt, 100);
