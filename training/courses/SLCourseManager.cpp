@@ -261,6 +261,13 @@ bool SLCourseManager::updateUserCourse(SLPath *course)
 bool SLCourseManager::deleteUserCourse(SLPath *course)
 {
     const auto entry = findUserEntry(course);
+    return entry != m_userCourses.end() && deleteUserCourse((*entry)->header);
+}
+
+bool SLCourseManager::deleteUserCourse(const CourseHeader &header)
+{
+    const auto entry = std::find_if(m_userCourses.begin(), m_userCourses.end(),
+                                    [&](const auto &each) { return &each->header == &header; });
     if (entry == m_userCourses.end())
         return false;
     QFile file((*entry)->header.fileName);

@@ -36,6 +36,7 @@ public:
     /// Deletes file, header and \a course. False, and all stays, when it is no user course or its
     /// file can't be removed.
     bool deleteUserCourse(SLPath *course);
+    bool deleteUserCourse(const CourseHeader &header); ///< also one that does not load
 
 private:
     struct Entry;

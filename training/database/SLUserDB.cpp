@@ -1,7 +1,10 @@
 #include "training/database/SLUserDB.h"
 
+#include "platform/QtPaths.h"
 #include "training/database/RecordTable.h"
+#include "training/plugin/ModuleFiles.h"
 
+#include <QDir>
 #include <QProgressDialog>
 #include <QSet>
 #include <sqlite3.h>
@@ -82,8 +85,9 @@ bool runAll(SqlConnection &connection, std::initializer_list<const char *> state
     });
 }
 
-/// A name for the user's course folder that is no path and nobody else's.
-QString freeFolderName(QString name, const std::vector<SLUser> &users)
+/// A name for the user's course folder that is no path and nobody else's. The folder of a deleted
+/// user stays in \a courses.
+QString freeFolderName(QString name, const std::vector<SLUser> &users, const QDir &courses)
 {
     for (const QChar forbidden : QString("/\\:*?\"<>|") + QChar())
         name.remove(forbidden);
@@ -96,6 +100,8 @@ QString freeFolderName(QString name, const std::vector<SLUser> &users)
     QSet<QString> taken;
     for (const SLUser &user : users)
         taken << user.getFolderName().toLower();
+    for (const QString &entry : courses.entryList(QDir::AllEntries | QDir::Hidden))
+        taken << entry.toLower();
     for (;; ++number) {
         const QString candidate = number ? name + QString::number(number) : name;
         if (!taken.contains(candidate.toLower()))
@@ -117,6 +123,7 @@ SLUserDB *SLUserDB::instance()
 
 bool SLUserDB::open(const QString &path)
 {
+    m_folder = QFileInfo(path).absolutePath();
     m_openError = m_connection->open(path, m_fileLayer) ? prepareFile() : m_connection->lastError();
     if (!m_openError.isEmpty())
         close();
@@ -247,7 +254,8 @@ void SLUserDB::loadUser(int id, SLUser *user)
 
 bool SLUserDB::insertUser(SLUser *user)
 {
-    user->setFolderName(freeFolderName(user->getName(), getAllUsers()));
+    const QDir courses(resolvePath(m_folder + '/' + ModuleFiles::userCourses));
+    user->setFolderName(freeFolderName(user->getName(), getAllUsers(), courses));
     return Users(*m_connection).insert(*user);
 }
 

@@ -101,6 +101,7 @@ private:
 
     std::unique_ptr<SqlConnection> m_connection;
     QString m_fileLayer;
+    QString m_folder; ///< of the file, and of the users' courses
     QString m_openError;
     std::vector<SLConfigValueDB> m_configuration;
 };

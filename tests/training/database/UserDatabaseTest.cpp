@@ -2,6 +2,7 @@
 #include "training/database/Md5Hex.h"
 #include "training/database/SLUserDB.h"
 
+#include <QDir>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
@@ -82,7 +83,9 @@ TEST_F(UserDatabaseTest, everyUserGetsACourseFolderOfHisOwn)
                                                  {"MAXMUSTER", "MAXMUSTER2"},
                                                  {"..", "User1"},
                                                  {"./", "User2"},
-                                                 {"*?", "User3"}};
+                                                 {"*?", "User3"},
+                                                 {"Gelöscht", "Gelöscht1"}};
+    ASSERT_TRUE(QFileInfo(file).dir().mkpath("UserCourses/gelöscht"));
     for (const auto &[name, folder] : cases)
         EXPECT_EQ(newUser(name).getFolderName(), folder) << qPrintable(name);
 }

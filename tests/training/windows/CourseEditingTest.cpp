@@ -1,5 +1,7 @@
+#include "platform/WriteFile.h"
 #include "tests/support/Dialogs.h"
 #include "tests/support/training/TrainingModule.h"
+#include "training/devices/DeviceBase.h"
 #include "training/devices/DeviceFactory.h"
 #include "training/plugin/ApplicationProxy.h"
 #include "training/plugin/SLWindowManager.h"
@@ -63,10 +65,17 @@ TEST_F(CourseEditingTest, aStandardCourseIsAdjustedAsACopyAndAnOwnOneInPlace)
     EXPECT_EQ(wattOf("Meiner", 0), 120);
     EXPECT_EQ(wattOf("Meiner", 1), 200);
 
-    trigger("actionFitness");
+    // It can be deleted even when it no longer loads.
+    QFile file(window().currentCourse()->getFileName());
+    ASSERT_TRUE(file.resize(file.size() - 20));
+    restartProcess();
+    logIn(user);
+    selection().tree->setCurrentItem(
+        selection().tree->findItems("Meiner", Qt::MatchRecursive).at(0));
     Dialogs::expectMessage("\"Meiner\" gelöscht", QMessageBox::Yes);
     selection().pbDelete->click();
     EXPECT_TRUE(selection().tree->findItems("Meiner", Qt::MatchRecursive).isEmpty());
+    EXPECT_FALSE(file.exists());
 }
 
 TEST_F(CourseEditingTest, aNewCourseOfEachTypeCanBeRiddenOnItsDevice)
@@ -114,7 +123,7 @@ TEST_F(CourseEditingTest, aCourseThatDoesNotLoadIsNotTakenAndBackLeadsToTheForme
 TEST_F(CourseEditingTest, deviceProgramsComeBackFromTheDeviceAndFromAFile)
 {
     DeviceFactory::instance()->addDevice(simulatedTrainerId(DeviceKind::Ergometer), 1, 0, 0);
-    const QString file = folders.root.filePath("meine");
+    const QString file = folders.root.filePath("meine.xml");
     const auto inDialog = [](std::function<void(WinVelmontDevicePrograms &)> action) {
         Dialogs::expect<WinVelmontDevicePrograms>([&](WinVelmontDevicePrograms &dialog) {
             action(dialog);
@@ -136,7 +145,10 @@ TEST_F(CourseEditingTest, deviceProgramsComeBackFromTheDeviceAndFromAFile)
     });
     inDialog([&](WinVelmontDevicePrograms &dialog) {
         dialog.pbRead->click();
+        dialog.pbWrite->click(); // over what he has read: no question
+        ASSERT_TRUE(writeFile(file + ".dk", QByteArray("alt")));
         Dialogs::expectFile(file);
+        Dialogs::expectMessage("überschreiben", QMessageBox::Yes);
         dialog.pbSave->click();
     });
     inDialog([&](WinVelmontDevicePrograms &dialog) {
@@ -148,6 +160,38 @@ TEST_F(CourseEditingTest, deviceProgramsComeBackFromTheDeviceAndFromAFile)
         Dialogs::expectMessage("nicht gelesen");
         dialog.pbOpen->click();
     });
+}
+
+TEST_F(CourseEditingTest, aDeviceTakesOnlyProgramsOfItsKindAndLosesUnreadOnesOnlyByConsent)
+{
+    DeviceFactory &factory = *DeviceFactory::instance();
+    const auto device =
+        factory.findDevice(factory.addDevice(simulatedTrainerId(DeviceKind::Ergometer), 1, 0, 0));
+    const auto program = [](const char *name, int type) {
+        SLPath course = WinVelmontAdjustCourse::newCourse(type, nullptr);
+        course.setName(name);
+        return course;
+    };
+    SLPath tooHard = program("Hart", CourseType::Fitness);
+    tooHard.getPoint(0)->setWatt(device->getMaxValue() + 5);
+    ASSERT_TRUE(DevicePrograms::writeTo(*device, {program("Alt", CourseType::Fitness)}));
+
+    const std::tuple<SLPath, const char *, QMessageBox::StandardButton, const char *> cases[] = {
+        {program("Lauf", CourseType::Running), "passt nicht", QMessageBox::Ok, "Alt"},
+        {tooHard, "passt nicht", QMessageBox::Ok, "Alt"},
+        {program("Neu", CourseType::Fitness), "nicht gelesen", QMessageBox::No, "Alt"},
+        {program("Neu", CourseType::Pulse), "nicht gelesen", QMessageBox::Yes, "Neu"}};
+    const QString file = folders.root.filePath("p.dk");
+    WinVelmontDevicePrograms dialog(device->getHandle(), &window());
+    for (const auto &[offered, message, answer, onDevice] : cases) {
+        SCOPED_TRACE(qPrintable(offered.getName(0)));
+        ASSERT_TRUE(writeFile(file, DevicePrograms::toXml({offered})));
+        Dialogs::expectFile(file);
+        dialog.pbOpen->click();
+        Dialogs::expectMessage(message, answer);
+        dialog.pbWrite->click();
+        EXPECT_EQ(DevicePrograms::readFrom(*device)->at(0).getName(0), onDevice);
+    }
 }
 
 } // namespace

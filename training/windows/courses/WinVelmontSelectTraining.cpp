@@ -295,11 +295,11 @@ void WinVelmontSelectTraining::saveAsNewCourse(const SLPath &course)
 
 void WinVelmontSelectTraining::slotDelete()
 {
-    SLPath *course = loadCurrentCourse();
-    if (!course
+    const CourseHeader *header = currentHeader();
+    if (!header
         || !Prompts::confirm(this, tr("Soll der Kurs \"%1\" gelöscht werden?").arg(lbName->text())))
         return;
-    if (!SLCourseManager::instance()->deleteUserCourse(course))
+    if (!SLCourseManager::instance()->deleteUserCourse(*header))
         return Prompts::warn(this, tr("Der Kurs konnte nicht gelöscht werden!"));
     fillTree();
 }
