@@ -1,5 +1,9 @@
 #include "training/plugin/ApplicationKeyFilter.h"
 
+#include "training/plugin/ApplicationProxy.h"
+#include "training/plugin/KeyMapperExecuter.h"
+#include "training/windows/main/WinVelmontMain.h"
+
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QWheelEvent>
@@ -22,6 +26,23 @@ const std::pair<int, void (ApplicationKeyFilter::*)(bool)> otherKeys[] = {
     {Qt::Key_PageUp, &ApplicationKeyFilter::pageUpPressed},
     {Qt::Key_PageDown, &ApplicationKeyFilter::pageDownPressed},
 };
+
+/// Dialogs, menus and other main windows, such as the host's profile view.
+bool keepsItsKeys(const QWidget &window)
+{
+    if (window.windowType() == Qt::Dialog || window.windowType() == Qt::Popup)
+        return true;
+    return qobject_cast<const QMainWindow *>(&window) && !window.isFullScreen()
+           && &window != ApplicationProxy::instance()->getMainWindow();
+}
+
+bool isPanelKeyOf(const QWidget &dialog, int key)
+{
+    const auto *executer = dialog.findChild<KeyMapperExecuter *>({}, Qt::FindDirectChildrenOnly);
+    return executer && executer->isActive()
+           && std::any_of(std::begin(arrowKeys), std::end(arrowKeys),
+                          [key](const auto &arrow) { return arrow.first == key; });
+}
 
 } // namespace
 
@@ -47,8 +68,12 @@ bool ApplicationKeyFilter::eventFilter(QObject *receiver, QEvent *event)
     case QEvent::KeyRelease: {
         auto *key = static_cast<QKeyEvent *>(event);
         emit keyEvent(key);
-        if (!key->isAutoRepeat())
-            noteKey(key->key(), event->type() == QEvent::KeyPress);
+        // Where a key goes down decides: a release counts only after a press that has.
+        const bool press = event->type() == QEvent::KeyPress;
+        const QWidget &window = *static_cast<QWidget *>(receiver)->window();
+        if (!key->isAutoRepeat()
+            && (!press || !keepsItsKeys(window) || isPanelKeyOf(window, key->key())))
+            noteKey(key->key(), press);
         break;
     }
     case QEvent::Wheel:

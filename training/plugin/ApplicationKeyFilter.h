@@ -9,7 +9,8 @@ class QWheelEvent;
 
 /// Sees the keyboard and the mouse of the whole application, wherever the focus is, and consumes
 /// nothing. Each of the keys that steer a training gives one press and one release, however long
-/// it is held.
+/// it is held. Typed in a dialog they give nothing, but for the arrow keys in a dialog that has the
+/// panel buttons.
 class ApplicationKeyFilter : public QObject
 {
     Q_OBJECT

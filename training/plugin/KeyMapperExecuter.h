@@ -33,7 +33,8 @@ class KeyMapperExecuter : public QObject
     Q_OBJECT
 
 public:
-    KeyMapperExecuter() = default;
+    /// Only as the child of a dialog it gets the arrow keys that are typed there.
+    explicit KeyMapperExecuter(QObject *dialog = nullptr) : QObject(dialog) {}
     ~KeyMapperExecuter() override;
 
     /// Puts it on top of the stack, also when it lies further down.

@@ -18,6 +18,7 @@
 #include "training/windows/main/WinVelmontDeviceStatus.h"
 #include "training/windows/presets/WinVelmontPreselect.h"
 
+#include <QAction>
 #include <QFontDialog>
 #include <QLineEdit>
 #include <QMdiArea>
@@ -305,6 +306,27 @@ TEST_F(RideTest, thePanelKeysAloneLeadFromTheChoiceOfACourseToTheSavedTraining)
     takeFirstOfMenu();
     EXPECT_FALSE(control().isRunning() || control().hasUnsavedData(-1));
     EXPECT_EQ(user.getTrainings().size(), 1u);
+}
+
+TEST_F(RideTest, keysTypedInADialogSteerNothingButThatDialog)
+{
+    startOnErgometer();
+    ride(5);
+    Dialogs::expect<QFontDialog>([](QFontDialog &dialog) {
+        for (const Qt::Key key : {Qt::Key_C, Qt::Key_Up, Qt::Key_Space})
+            QTest::keyClick(dialog.findChild<QLineEdit *>(), key);
+        dialog.reject();
+    });
+    window().findChild<QAction *>("actionFont")->trigger();
+    ride(5);
+    EXPECT_TRUE(control().getDevice(0)->isRunning());
+    EXPECT_EQ(control().getCourse()->getPoint(1)->getWatt(), 150);
+    EXPECT_EQ(statusText, "");
+
+    WinVelmontAbout about(&window());
+    about.show();
+    QTest::keyClick(&about, Qt::Key_Up); // panel key 2
+    EXPECT_FALSE(about.isVisible());
 }
 
 TEST_F(RideTest, theSpecialViewsLeaveTheArrangementAsItWas)

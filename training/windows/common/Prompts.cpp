@@ -38,7 +38,7 @@ public:
     }
 
 private:
-    KeyMapperExecuter m_executer;
+    KeyMapperExecuter m_executer{this};
 };
 
 } // namespace

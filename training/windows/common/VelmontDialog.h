@@ -32,6 +32,6 @@ protected slots:
     virtual void keyButton4(bool press);
 
 private:
-    KeyMapperExecuter m_executer;
+    KeyMapperExecuter m_executer{this};
     std::array<int, 4> m_hints{KeyHint::Up, KeyHint::Back, KeyHint::Down, KeyHint::Apply};
 };
