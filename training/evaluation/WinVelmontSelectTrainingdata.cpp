@@ -164,10 +164,12 @@ QList<TreeItemFile *> WinVelmontSelectTrainingdata::itemsInHand() const
 {
     if (m_mode != Evaluation)
         return {};
-    if (!isMapProgram())
-        return selectedItems();
+    const QList<TreeItemFile *> selected = selectedItems();
+    if (!isMapProgram() || selected.size() == 1)
+        return selected;
+    // The map program takes one at a time. The current entry need not be a highlighted one.
     TreeItemFile *current = asTraining(m_ui->lstDataSets->currentItem());
-    return current ? QList{current} : QList<TreeItemFile *>();
+    return selected.contains(current) ? QList{current} : QList<TreeItemFile *>();
 }
 
 void WinVelmontSelectTrainingdata::slotDataSetSelected()

@@ -9,6 +9,7 @@
 #include "training/evaluation/WinVelmontPrintViewer.h"
 #include "training/evaluation/WinVelmontSelectTrainingdata.h"
 #include "training/plugin/ApplicationProxy.h"
+#include "training/windows/common/TreeItems.h"
 #include "training/windows/courses/WinVelmontSaveCourse.h"
 
 #include <QPrintDialog>
@@ -94,6 +95,21 @@ TEST_F(StoredTrainingsTest, thePlugInDeletesTheSelectionAndTheMapProgramTheCurre
     EXPECT_FALSE(button(dialog, "pbApply").isEnabled());
 }
 
+TEST_F(StoredTrainingsTest, theMapProgramDeletesOnlyAHighlightedTraining)
+{
+    addTraining("markiert", 1);
+    addTraining("abgewählt", 2);
+    list();
+    dialog.getAllTrainingItems()[0]->setSelected(true);
+    tree().currentItem()->setSelected(false);
+    setMapProgram(true);
+    dialog.slotDelete();
+    dialog.slotDelete();
+    setMapProgram(false);
+    ASSERT_EQ(user.getTrainings().size(), 1u);
+    EXPECT_EQ(user.getTrainings()[0].getName(), "abgewählt");
+}
+
 TEST_F(StoredTrainingsTest, aTrainingBecomesACourseOfTheUserWhoIsLoggedIn)
 {
     addTraining("Fahrt", 1);
@@ -141,10 +157,10 @@ TEST_F(StoredTrainingsTest, anExportReplacesAFileOnlyWhenTheUserAgrees)
 {
     addTraining("Fahrt", 1);
     list();
-    const QString file = folders.root.filePath("alt.csv");
+    const QString file = folders.root.filePath("velmont.xml.csv");
     ASSERT_TRUE(writeFile(file, QByteArray("alt")));
     Dialogs::expect<WinVelmontExportTrainingData>([&](WinVelmontExportTrainingData &exporter) {
-        exporter.findChild<QLineEdit *>()->setText(file);
+        exporter.findChild<QLineEdit *>()->setText(file.chopped(4)); // the ending is added
         exporter.slotExport();
         EXPECT_EQ(QFile(file).size(), 3);
         exporter.slotExport();
