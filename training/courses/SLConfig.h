@@ -4,6 +4,7 @@
 #include "training/courses/SLStudioModusConfig.h"
 
 #include <QFont>
+#include <QMap>
 #include <array>
 
 class QDomDocument;
@@ -31,8 +32,11 @@ public:
 
     /// Sets the defaults, then what the file says. Anything but Read is for the caller to tell.
     ReadResult read(const QString &path);
+    /// Takes over the password and what it guards, when they have changed in the file since.
+    void readGuardsAgain(const QString &path);
+    /// Of what another running copy has written meanwhile, all stays that was not changed here too.
     /// False leaves the old file. A damaged one is kept beside the new one, as "<path>.damaged".
-    bool write(const QString &path) const;
+    bool write(const QString &path);
 
     bool autoLogout = false;
     int autoLogoutTime = 5; ///< minutes
@@ -75,4 +79,6 @@ private:
     std::vector<SLDevice> m_devices;
     SLStudioModusConfig m_studio;
     SLCameraPositions m_cameras;
+    /// The elements of the file by their names, as these settings were when last read or written.
+    QMap<QString, QString> m_unchanged;
 };

@@ -5,10 +5,12 @@
 #include "base/NumberText.h"
 #include "core/XML_File.h"
 #include "platform/QtPaths.h"
+#include "platform/ReadFile.h"
 #include "platform/WriteFile.h"
 #include "training/database/FontStyle.h"
 
 #include <QRegularExpression>
+#include <QTextStream>
 #include <QtEndian>
 #include <cmath>
 
@@ -16,6 +18,7 @@ namespace {
 
 constexpr char goodCopy[] = ".bak";
 constexpr char damagedCopy[] = ".damaged";
+constexpr char illegiblePassword[] = "illegible";
 
 QByteArray contentsOf(const QString &path)
 {
@@ -23,17 +26,20 @@ QByteArray contentsOf(const QString &path)
     return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
 }
 
-/// What is legible of the administrator's password and what it guards, in a file that is not. A
-/// password that is not legible is one that nobody knows: damage must not open what was closed.
+/// What is legible of the administrator's password and what it guards, in a file that is not.
+/// Damage must not open what was closed: a password that is not legible is one that nobody knows,
+/// and a guard that is not legible is on.
 QByteArray salvageGuards(const QByteArray &damaged)
 {
     static const QRegularExpression guard(
         "<(AdminPassword|\\w+NeedsAdmin|PasswordRequired|MinimumPassword)>\\w*</\\1>");
-    QByteArray elements = "<AdminPassword>illegible</AdminPassword>"; // a later one counts
+    QString elements = QString("<AdminPassword>%1</AdminPassword>").arg(illegiblePassword);
+    for (const char *command : {"Exit", "ManageUser", "StudioMode"})
+        elements += QString("<%1NeedsAdmin>yes</%1NeedsAdmin>").arg(command);
     const QString text = QString::fromLatin1(damaged.data(), damaged.size());
     for (auto matches = guard.globalMatch(text); matches.hasNext();)
-        elements += matches.next().captured().toLatin1();
-    return "<VelmontConfig>" + elements + "</VelmontConfig>";
+        elements += matches.next().captured(); // a later one counts
+    return "<VelmontConfig>" + elements.toLatin1() + "</VelmontConfig>";
 }
 
 // Reading
@@ -240,25 +246,67 @@ void writeCameras(QDomElement element, const SLCameraPositions &cameras)
         visitCamera(camera, writingTo(addElement(element, "CameraPosition")));
 }
 
+// Two copies of the program on one file
+
+QMap<QString, QString> elementsOf(const QDomDocument &document)
+{
+    QMap<QString, QString> elements;
+    for (const QDomElement &element : childrenOf(document.documentElement())) {
+        QTextStream text(&elements[element.tagName()]);
+        text << element;
+    }
+    return elements;
+}
+
+/// The elements of \a own that are still as in \a unchanged give way to those of \a stored.
+void keepOthersChanges(QDomDocument &own, const QMap<QString, QString> &unchanged,
+                       const QDomDocument &stored)
+{
+    const QMap<QString, QString> present = elementsOf(own);
+    QDomElement root = own.documentElement();
+    for (const QDomElement &element : childrenOf(root)) {
+        const QString name = element.tagName();
+        const QDomElement other = stored.documentElement().firstChildElement(name);
+        if (present[name] == unchanged[name])
+            root.replaceChild(own.importNode(other, true), element);
+    }
+}
+
 } // namespace
 
 SLConfig::ReadResult SLConfig::read(const QString &path)
 {
     setDefaults();
     const QString file = resolvePath(path);
-    if (!QFile::exists(file))
-        return ReadResult::Read;
-
     ReadResult result = ReadResult::Read;
     QDomDocument document;
-    if (!parseXmlDocument(contentsOf(file), document)) {
+    if (QFile::exists(file) && !parseXmlDocument(contentsOf(file), document)) {
         const bool hasCopy = parseXmlDocument(contentsOf(file + goodCopy), document);
         if (!hasCopy)
             parseXmlDocument(salvageGuards(contentsOf(file)), document);
         result = hasCopy ? ReadResult::Restored : ReadResult::Damaged;
     }
     readElement(document.documentElement());
+    m_unchanged = elementsOf(toDocument());
     return result;
+}
+
+void SLConfig::readGuardsAgain(const QString &path)
+{
+    // To remove the file is the way out when the password is lost, and only then.
+    if (!QFile::exists(resolvePath(path)) && m_adminPassword != illegiblePassword)
+        return;
+    SLConfig stored;
+    if (stored.read(path) == ReadResult::Damaged)
+        return;
+    const auto adopt = [&](const char *name, auto SLConfig::*value) {
+        if (std::exchange(m_unchanged[name], stored.m_unchanged[name]) != stored.m_unchanged[name])
+            this->*value = stored.*value;
+    };
+    adopt("AdminPassword", &SLConfig::m_adminPassword);
+    adopt("ExitNeedsAdmin", &SLConfig::exitNeedsAdmin);
+    adopt("ManageUserNeedsAdmin", &SLConfig::manageUserNeedsAdmin);
+    adopt("StudioModeNeedsAdmin", &SLConfig::studioModeNeedsAdmin);
 }
 
 void SLConfig::readElement(const QDomElement &root)
@@ -286,17 +334,25 @@ void SLConfig::readElement(const QDomElement &root)
         readCameras(cameras, m_cameras);
 }
 
-bool SLConfig::write(const QString &path) const
+bool SLConfig::write(const QString &path)
 {
     const QString file = resolvePath(path);
-    if (QDomDocument old; QFile::exists(file) && !parseXmlDocument(contentsOf(file), old)) {
-        QFile::remove(file + damagedCopy);
-        if (!QFile::copy(file, file + damagedCopy))
+    QDomDocument document = toDocument();
+    if (QDomDocument old; parseXmlDocument(contentsOf(file), old)) {
+        SLConfig stored;
+        stored.readElement(old.documentElement());
+        keepOthersChanges(document, m_unchanged, stored.toDocument());
+    } else if (QFile::exists(file)) {
+        const auto damaged = readFile(file);
+        if (!damaged || !writeFile(file + damagedCopy, *damaged))
             return false;
     }
     const QByteArray text =
-        "<?xml version=\"1.0\" encoding=\"utf-8\" ?>" + toDocument().toString(1).toUtf8();
-    return writeFile(file + goodCopy, text) && writeFile(file, text);
+        "<?xml version=\"1.0\" encoding=\"utf-8\" ?>" + document.toString(1).toUtf8();
+    if (!writeFile(file + goodCopy, text) || !writeFile(file, text))
+        return false;
+    m_unchanged = elementsOf(toDocument());
+    return true;
 }
 
 QDomDocument SLConfig::toDocument() const

@@ -99,9 +99,34 @@ TEST_F(SLConfigTest, aDamagedFileKeepsThePasswordAndIsNotLost)
     ASSERT_TRUE(config().write(file));
     EXPECT_EQ(contents(".damaged"), cut);
 
-    ASSERT_TRUE(QFile::remove(file + ".bak") && writeFile(file, cut.left(20)));
-    EXPECT_EQ(restart(), SLConfig::ReadResult::Damaged);
-    EXPECT_FALSE(config().isAdminPasswordUnset() || config().checkAdminPassword(""));
+    ASSERT_TRUE(QFile::remove(file + ".bak"));
+    for (const int size : {0, 20, 66, 150}) {
+        SCOPED_TRACE(size);
+        ASSERT_TRUE(writeFile(file, cut.left(size)));
+        EXPECT_EQ(restart(), SLConfig::ReadResult::Damaged);
+        EXPECT_FALSE(config().isAdminPasswordUnset() || config().checkAdminPassword(""));
+        EXPECT_TRUE(config().exitNeedsAdmin && config().manageUserNeedsAdmin
+                    && config().studioModeNeedsAdmin);
+    }
+}
+
+TEST_F(SLConfigTest, aSecondCopyWritesOnlyWhatItHasChangedItself)
+{
+    restart();
+    SLConfig second = config();
+    config().setAdminPassword("geheim");
+    config().exitNeedsAdmin = true;
+    config().setKeyPosition(4, 3);
+    ASSERT_TRUE(config().write(file));
+    for (const int width : {1000, 1234}) {
+        second.mainWidth = width;
+        ASSERT_TRUE(second.write(file));
+    }
+
+    restart();
+    EXPECT_TRUE(config().checkAdminPassword("geheim") && config().exitNeedsAdmin);
+    EXPECT_EQ(config().getKeyPosition(4), 3);
+    EXPECT_EQ(config().mainWidth, 1234);
 }
 
 } // namespace

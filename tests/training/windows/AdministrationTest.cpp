@@ -180,6 +180,25 @@ TEST_F(AdministrationTest, theAdministratorsPasswordGuardsWhatItShouldUntilItIsR
     EXPECT_FALSE(ApplicationProxy::instance()->isRunning());
 }
 
+TEST_F(AdministrationTest, theGuardsFollowWhatHappensToTheSettingsFileMeanwhile)
+{
+    const QString file = folders.data + ModuleFiles::settings;
+    SLConfig otherCopy = config();
+    otherCopy.setAdminPassword("geheim");
+    otherCopy.exitNeedsAdmin = true;
+    ASSERT_TRUE(otherCopy.write(file));
+    Dialogs::expect<QInputDialog>([](QInputDialog &password) { password.reject(); });
+    ASSERT_FALSE(window().close());
+
+    // No password opens a file that is lost, but to remove it does, as the user is told.
+    ASSERT_TRUE(QFile::remove(file + ".bak") && QFile::resize(file, 0));
+    config().read(file);
+    Dialogs::expect<QInputDialog>([](QInputDialog &password) { password.reject(); });
+    ASSERT_FALSE(window().close());
+    ASSERT_TRUE(QFile::remove(file));
+    EXPECT_TRUE(window().close());
+}
+
 TEST_F(AdministrationTest, everySettingOutlivesTheProcess)
 {
     changeSettings([](WinVelmontConfig &settings) {

@@ -30,6 +30,11 @@ QString ModuleStorage::readSettings()
     }
 }
 
+void ModuleStorage::readGuardsAgain()
+{
+    SLConfig::instance()->readGuardsAgain(settingsFile());
+}
+
 void ModuleStorage::writeSettings(QWidget *parent)
 {
     if (!SLConfig::instance()->write(settingsFile())) {

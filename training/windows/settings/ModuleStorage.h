@@ -12,6 +12,7 @@ class ModuleStorage
 public:
     /// Gives what the user is to be told, or nothing: there is no window yet.
     static QString readSettings();
+    static void readGuardsAgain(); ///< another running copy may have set them
     static void writeSettings(QWidget *parent);
 
     static QString databaseFile(); ///< where the settings want it now

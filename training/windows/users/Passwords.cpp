@@ -3,13 +3,15 @@
 #include "core/FillText.h"
 #include "training/courses/SLConfig.h"
 #include "training/windows/common/Prompts.h"
+#include "training/windows/settings/ModuleStorage.h"
 
 #include <QInputDialog>
 
-bool Passwords::admitAdministrator(QWidget *parent, bool isGuarded)
+bool Passwords::admitAdministrator(QWidget *parent, bool SLConfig::*guard)
 {
+    ModuleStorage::readGuardsAgain();
     const SLConfig *config = SLConfig::instance();
-    if (!isGuarded || config->isAdminPasswordUnset())
+    if ((guard && !(config->*guard)) || config->isAdminPasswordUnset())
         return true;
 
     QInputDialog dialog(parent);

@@ -41,7 +41,7 @@ int WinVelmontLogin::deviceHandle() const
 
 void WinVelmontLogin::slotNewUser()
 {
-    if (!Passwords::admitAdministrator(this, SLConfig::instance()->manageUserNeedsAdmin))
+    if (!Passwords::admitAdministrator(this, &SLConfig::manageUserNeedsAdmin))
         return;
     WinVelmontUsers users(this);
     users.slotNewUser();
