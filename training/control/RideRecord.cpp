@@ -19,8 +19,8 @@ void RideRecord::begin(const SLUser &user, const QString &title, const SLTrainin
     m_title = title;
     m_rows.training = header;
     findCourseInfo(header.getCourseID());
+    // Stored with the first sample: until then the row tells of the training before.
     m_rows.courseInfo.setFinished(false);
-    m_rows.courseInfo.save();
 }
 
 void RideRecord::resume(const SLUser &user, const SLTraining &previous)
@@ -148,9 +148,14 @@ bool RideRecord::write(Rows &rows) const
                           [&](const auto &stage) { return training.addCoolDown(stage); });
 }
 
-void RideRecord::discard()
+void RideRecord::abandon()
 {
-    m_rows.training.remove();
     m_user.reset();
-    m_hasNews = false;
+    m_hasNews = m_isUnsaved = false;
+}
+
+bool RideRecord::discard()
+{
+    abandon();
+    return !m_rows.training.isValid() || m_rows.training.remove();
 }

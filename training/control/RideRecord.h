@@ -45,7 +45,8 @@ public:
     static bool store(const std::vector<RideRecord *> &records);
     bool hasNews() const { return m_hasNews; }
     int trainingId() const { return m_rows.training.getID(); } ///< -1 until it is stored
-    void discard();
+    void abandon(); ///< what is stored stays, and nothing more is written
+    bool discard(); ///< false when what is stored can't be removed
 
     bool isUnsaved() const { return m_isUnsaved; }
     void markSaved() { m_isUnsaved = false; }

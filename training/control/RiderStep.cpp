@@ -268,6 +268,8 @@ double RiderStep::advanceOnMap(double seconds)
     double km = m_device.getKeptDistance() + m_rider.lastSpeed * seconds / 1000;
     if (m_rider.treadmill && m_sample.getDistance() > m_rider.bestDistance)
         km = m_rider.bestDistance = m_sample.getDistance();
+    if (m_rider.isPacer && m_rider.restarting) // his record has gone on while he was set going
+        km = m_device.getGhostDistance() / 1000;
     m_device.setKeptDistance(km);
 
     if (m_rider.pedalled) {
@@ -313,7 +315,7 @@ void RiderStep::finish()
     if (const auto result = evaluatePwcTest(*training.course, m_rider.record.samples(),
                                             m_rider.user, m_pulseLimit)) {
         m_rider.record.setPwcResult(*result);
-        windows.showPwcResult(whole(result->percent), result->level);
+        windows.showPwcResult(m_rider.user, whole(result->percent), result->level);
     }
     control.endTraining(false);
 }

@@ -265,7 +265,7 @@ void SLTrainingControl::addPacer(const SLTraining &training)
     m->training.riders.emplace_back(pacer, std::move(replay), true);
     device.startTraining(0, 0);
     device.seekGhostTime(whole(getDevice(0)->getTime()));
-    const double km = device.getDistance() / 1000;
+    const double km = device.getGhostDistance() / 1000;
     device.setKeptDistance(km);
 
     m->windows.showPacer();
@@ -384,20 +384,26 @@ bool SLTrainingControl::hasUnsavedData(int rider) const
     return false;
 }
 
-void SLTrainingControl::markSaved(int rider)
+bool SLTrainingControl::markSaved(int rider)
 {
-    if (!m->rider(rider))
-        return;
-    RideRecord &record = m->rider(rider)->record;
-    if (record.hasNews()) // the last chance for what could not be written at the end
-        m->store.storeNow();
-    record.markSaved();
+    if (!m->rider(rider) || !m->store.storeNow())
+        return false;
+    m->rider(rider)->record.markSaved();
+    return true;
 }
 
-void SLTrainingControl::discardTrainings()
+void SLTrainingControl::abandonTrainings()
 {
     for (StudioUser &rider : m->training.riders)
-        rider.record.discard();
+        rider.record.abandon();
+}
+
+bool SLTrainingControl::discardTrainings()
+{
+    bool areRemoved = true;
+    for (StudioUser &rider : m->training.riders)
+        areRemoved &= rider.record.discard();
+    return areRemoved;
 }
 
 std::vector<int> SLTrainingControl::getTrainingIds() const

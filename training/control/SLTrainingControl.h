@@ -76,8 +76,11 @@ public:
 
     /// Samples are stored as they come; "unsaved" says that nobody has decided to keep them yet.
     bool hasUnsavedData(int rider) const; ///< below 0: any rider
-    void markSaved(int rider);
-    void discardTrainings();
+    /// Writes what is still missing. False, and he stays unsaved, when that fails.
+    bool markSaved(int rider);
+    // After these nobody is unsaved.
+    void abandonTrainings(); ///< gives up what could not be written; the rest stays
+    bool discardTrainings(); ///< false when what is stored can't be removed
     std::vector<int> getTrainingIds() const;
 
     /// Has the host's maps drawn anew after the next step.

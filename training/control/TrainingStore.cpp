@@ -22,25 +22,26 @@ void TrainingStore::storeWhenDue()
     const bool isNew =
         !m_hasFailed
         && std::any_of(m_training.riders.begin(), m_training.riders.end(), hasFirstSample);
-    if (isNew
-        || m_sinceLastTry.elapsed() >= std::uint32_t(m_hasFailed ? intervalAfterFailure : interval))
-        storeNow();
-}
-
-void TrainingStore::storeNow()
-{
-    std::vector<RideRecord *> records;
-    for (StudioUser &rider : m_training.riders)
-        records.push_back(&rider.record);
-    m_hasFailed = !RideRecord::store(records);
-    m_sinceLastTry.restart();
+    const std::uint32_t wait = m_hasFailed ? intervalAfterFailure : interval;
+    if (!isNew && m_sinceLastTry.elapsed() < wait)
+        return;
 
     // That the database did not open, he was told at the start.
-    if (!m_hasFailed || !SLUserDB::instance()->isOpen() || std::exchange(m_hasTold, true))
+    if (storeNow() || !SLUserDB::instance()->isOpen() || std::exchange(m_hasTold, true))
         return;
     QTimer::singleShot(0, [reason = SLUserDB::instance()->lastError()] {
         tellUser(SLTrainingControl::tr("Training"),
                  SLTrainingControl::tr("Das Training kann nicht gespeichert werden:") + '\n'
                      + reason);
     });
+}
+
+bool TrainingStore::storeNow()
+{
+    std::vector<RideRecord *> records;
+    for (StudioUser &rider : m_training.riders)
+        records.push_back(&rider.record);
+    m_hasFailed = !RideRecord::store(records);
+    m_sinceLastTry.restart();
+    return !m_hasFailed;
 }

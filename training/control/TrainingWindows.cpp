@@ -11,6 +11,7 @@
 #include "training/views/WinVelmontUserStatus.h"
 #include "training/windows/main/WinVelmontDeviceStatus.h"
 #include "training/windows/main/WinVelmontMain.h"
+#include "training/windows/users/UserTree.h"
 
 #include <QApplication>
 #include <QFileInfo>
@@ -81,16 +82,13 @@ void TrainingWindows::raiseHostWindow(bool the2DWindow)
         hidden->hide();
 }
 
-void TrainingWindows::showPwcResult(int percent, int level)
+void TrainingWindows::showPwcResult(const SLUser &rider, int percent, int level)
 {
     if (!mainWindow())
         return;
     WinVelmontPWCResult *dialog = mainWindow()->getPWCResult();
-    QTimer::singleShot(0, dialog, [=] {
-        dialog->setResult(percent);
-        dialog->setMode(level);
-        dialog->open();
-    });
+    const WinVelmontPWCResult::Result result{userCaption(rider), percent, level};
+    QTimer::singleShot(0, dialog, [=] { dialog->showInTurn(result); });
 }
 
 void TrainingWindows::markValue(int type, bool on, int rider, bool asBand)

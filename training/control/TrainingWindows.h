@@ -3,6 +3,7 @@
 #include <QString>
 
 class SLPath;
+class SLUser;
 
 /// What the controller asks of the module's windows beside its signals. Without a main window
 /// nothing happens. Tests put their own in its place.
@@ -20,8 +21,9 @@ public:
     /// On: the buttons steer a training, and what would take the arrow keys is off.
     virtual void setTrainingMode(bool on);
     virtual void openPanelMenu();
-    virtual void raiseHostWindow(bool the2DWindow);     ///< and hides the other
-    virtual void showPwcResult(int percent, int level); ///< later, and without blocking
+    virtual void raiseHostWindow(bool the2DWindow); ///< and hides the other
+    /// Later, and without blocking.
+    virtual void showPwcResult(const SLUser &rider, int percent, int level);
 
     // The table of values. A type is one of DisplayData.
     virtual void markValue(int type, bool on, int rider, bool asBand = false);

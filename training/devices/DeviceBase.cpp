@@ -252,6 +252,11 @@ void DeviceBase::seekGhostTime(int seconds)
         factory().m_ghostInterface->seekTime(m_handle, seconds);
 }
 
+double DeviceBase::getGhostDistance() const
+{
+    return m_ghost ? factory().m_ghostInterface->getRecordedDistance(m_handle) : 0;
+}
+
 int DeviceBase::getCourseDataType() const
 {
     return m_demo ? 0 : m_interface->TypKursDaten(m_handle);

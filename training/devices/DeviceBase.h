@@ -104,6 +104,7 @@ public:
     bool isGhostPaused() const;
     void setGhostTime(int seconds);
     void seekGhostTime(int seconds);
+    double getGhostDistance() const; ///< metres, not rounded
 
     // Programs in the device's own memory. Writing gives the driver's answer: above 0 is success.
     static constexpr int maxCourseXmlSize = 99999;

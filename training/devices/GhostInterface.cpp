@@ -84,6 +84,18 @@ int GhostInterface::getGear(int handle)
     return sample ? sample->getGear() : -1;
 }
 
+double GhostInterface::getRecordedDistance(int handle)
+{
+    const DriverLock lock(*this);
+    const PretendedDevice *device = find(handle);
+    if (!device)
+        return 0;
+    const auto reached = std::find_if(
+        device->samples.rbegin(), device->samples.rend(),
+        [&](const SLTrainingData &sample) { return sample.getPointInTime() <= device->now.time; });
+    return reached == device->samples.rend() ? 0 : reached->getDistance() * 1000;
+}
+
 void GhostInterface::step(PretendedDevice &device, double)
 {
     replay(device);

@@ -18,6 +18,8 @@ public:
     void setTime(int handle, int seconds);  ///< the next step goes there
     void seekTime(int handle, int seconds); ///< goes there at once
     int getGear(int handle);                ///< -1 before the first sample
+    /// Metres at its time, as they were recorded: what the device tells is rounded down.
+    double getRecordedDistance(int handle);
 
 private:
     void step(PretendedDevice &device, double seconds) override;

@@ -13,6 +13,32 @@ WinVelmontPWCResult::WinVelmontPWCResult(QWidget *parent, Qt::WindowFlags flags)
 
 WinVelmontPWCResult::~WinVelmontPWCResult() = default;
 
+void WinVelmontPWCResult::showInTurn(const Result &result)
+{
+    m_waiting.push_back(result);
+    if (isVisible())
+        return;
+    showNext();
+    open();
+}
+
+void WinVelmontPWCResult::done(int code)
+{
+    if (m_waiting.empty())
+        VelmontDialog::done(code);
+    else
+        showNext();
+}
+
+void WinVelmontPWCResult::showNext()
+{
+    const Result &next = m_waiting.front();
+    m_ui->lbRider->setText(next.rider);
+    setResult(next.percent);
+    setMode(next.kind);
+    m_waiting.pop_front();
+}
+
 QStringList WinVelmontPWCResult::ratingBands(int kind)
 {
     QStringList bands{tr("über 160%"), tr("134% - 160%"), tr("100% - 133%")};

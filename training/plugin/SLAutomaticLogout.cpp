@@ -1,11 +1,9 @@
 #include "training/plugin/SLAutomaticLogout.h"
 
-#include "training/control/SLTrainingControl.h"
 #include "training/courses/SLConfig.h"
 #include "training/plugin/ApplicationKeyFilter.h"
 #include "training/plugin/ApplicationProxy.h"
 #include "training/plugin/KeyMapper.h"
-#include "training/plugin/SLWindowManager.h"
 #include "training/windows/main/WinVelmontDeviceStatus.h"
 #include "training/windows/main/WinVelmontMain.h"
 
@@ -21,14 +19,6 @@ void showCountdown(bool show, int seconds)
 {
     if (const WinVelmontMain *mainWindow = ApplicationProxy::instance()->getMainWindow())
         mainWindow->getDeviceStatus()->setAutoLogoutCountdown(show, seconds);
-}
-
-void logOut(WinVelmontMain *mainWindow)
-{
-    if (mainWindow->getWindowManager()->getViewMode() == SLWindowManager::TrainingView
-        && SLTrainingControl::instance()->hasUnsavedData(-1))
-        mainWindow->slotSaveTraining();
-    mainWindow->slotLogout();
 }
 
 } // namespace
@@ -68,7 +58,7 @@ void SLAutomaticLogout::timerEvent()
         return;
 
     if (--m_remaining <= 0)
-        logOut(proxy->getMainWindow());
+        proxy->getMainWindow()->slotLogout(); // which saves his training
     else if (m_remaining < warningSeconds)
         showCountdown(m_remaining % 2 == 0, m_remaining);
 }

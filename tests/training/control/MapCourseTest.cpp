@@ -138,7 +138,7 @@ TEST_F(MapCourseTest, aPacerRidesAsBeforeWaitsForTheRiderAndIsNotStored)
     ASSERT_EQ(control.getRiderCount(), 2);
     ride(20);
     EXPECT_NEAR(host.markers[0].y, 345, 1e-6);
-    EXPECT_NEAR(host.markers[1].y, 600, 100); // a replay tells its distance in steps of 100 m
+    EXPECT_NEAR(host.markers[1].y, 690, 11); // a replay is up to a second late
 
     const double waitingAt = host.markers[1].y;
     setInfo(*devices[0], InfoId::Running, 0);

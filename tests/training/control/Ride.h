@@ -23,7 +23,10 @@ struct NotedWindows : TrainingWindows
     void showView(View view) override { shown = view; }
     void openPanelMenu() override { ++menus; }
     void playWarning(const QString &) override { ++warnings; }
-    void showPwcResult(int percent, int level) override { pwcResults.emplace_back(percent, level); }
+    void showPwcResult(const SLUser &, int percent, int level) override
+    {
+        pwcResults.emplace_back(percent, level);
+    }
     Value showNextValue() override { return nextValue; }
     void markValue(int type, bool on, int rider, bool asBand) override
     {

@@ -82,5 +82,5 @@ SLTraining Session::unfinishedTraining()
     const bool isThrough = isMapCourse() ? last.getDistance() * 1000 >= course->getLength()
                                          : last.getDuration() >= course->getPointCount() * 60;
     const int kind = DeviceFactory::instance()->getDeviceClass(last.getDeviceID());
-    return kind == deviceKind() && !isThrough ? last : SLTraining();
+    return kind == deviceKind() && !isThrough && !last.isWithPWC() ? last : SLTraining();
 }

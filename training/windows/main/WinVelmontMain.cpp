@@ -171,7 +171,7 @@ void WinVelmontMain::connectActions()
     const Ui_GUI_VelmontMain &ui = *m_ui;
     on(ui.actionLogin, &Self::slotLogin);
     on(ui.actionLogout, [this] {
-        if (finishTraining())
+        if (endAndAskToKeep())
             slotLogout();
     });
     on(ui.actionUsers, &Self::slotUsers);
@@ -226,7 +226,7 @@ void WinVelmontMain::updateActions()
     enable(!isRunning,
            {ui.actionUsers, ui.actionStudio, ui.actionDevicePrograms, ui.actionSettings});
     enable(!isRunning && viewMode >= SLWindowManager::CourseShown, {ui.actionStart});
-    enable(isRunning, {ui.actionEnd});
+    enable(isRunning || SLTrainingControl::instance()->hasUnsavedData(-1), {ui.actionEnd});
     enable(isRunning && hasUser, {ui.actionGhostRace});
     ui.actionComparison->setChecked(!m_session->presets.comparisonCurve.isEmpty());
     enable(viewMode == SLWindowManager::TrainingView,
@@ -319,7 +319,7 @@ void WinVelmontMain::closeEvent(QCloseEvent *event)
     if (!ApplicationProxy::instance()->isRunning())
         return event->accept();
 
-    event->setAccepted(Passwords::admitAdministrator(this, SLConfig::instance()->exitNeedsAdmin)
+    event->setAccepted(Passwords::admitAdministrator(this, &SLConfig::exitNeedsAdmin)
                        && finishTraining());
     if (event->isAccepted())
         endModule();
@@ -350,6 +350,7 @@ void WinVelmontMain::endModule()
 /// Those in a modal call return from it later, as cancelled.
 void WinVelmontMain::closeDialogs()
 {
+    m_pwcResult->dropWaitingResults();
     for (QDialog *dialog : findChildren<QDialog *>()) {
         if (dialog->isVisible())
             dialog->done(QDialog::Rejected);

@@ -66,7 +66,7 @@ public:
     void setTrainingControlsEnabled(bool on);
     void openBigMenu(); ///< does not block
     /// Brings the stored totals of a rider's training up to its last sample.
-    void calcUserDistances(int rider);
+    bool calcUserDistances(int rider);
 
     /// The host's map windows while the module runs, or null.
     QWidget *win2D = nullptr, *win3D = nullptr;
@@ -78,7 +78,7 @@ public slots:
     virtual void slotFullscreenView(bool on);
     virtual void slotTextView(bool on);
     void slotProfileClosed();
-    void slotSaveTraining();
+    bool slotSaveTraining(); ///< false: it stays unsaved, and the user is told
     void slotLogout();
 
 protected:
@@ -113,6 +113,7 @@ private:
     bool editPresets(int page, bool isForStart = false);
     void slotStart();
     void endTraining();
+    bool endAndAskToKeep();
     bool finishTraining();
     void slotEvaluate();
     void slotEvaluateSeveral();

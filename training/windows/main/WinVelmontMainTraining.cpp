@@ -4,6 +4,7 @@
 
 #include "training/control/SLTrainingControl.h"
 #include "training/courses/SLConfig.h"
+#include "training/database/SLUserDB.h"
 #include "training/evaluation/WinVelmontSelectTrainingdata.h"
 #include "training/plugin/ApplicationProxy.h"
 #include "training/plugin/SLWindowManager.h"
@@ -14,6 +15,7 @@
 #include "training/windows/main/TrainingSetup.h"
 #include "training/windows/presets/WinVelmontPreselect.h"
 #include "training/windows/users/Passwords.h"
+#include "training/windows/users/UserTree.h"
 #include "training/windows/users/WinVelmontLogin.h"
 #include "ui_GUI_VelmontMain.h"
 
@@ -135,38 +137,52 @@ void WinVelmontMain::endTraining()
     updateActions();
 }
 
-/// Ends a running training and settles what becomes of it. False when the user has cancelled.
-bool WinVelmontMain::finishTraining()
+/// Ends a running training and drops it unless the user wants it. False when he has cancelled.
+bool WinVelmontMain::endAndAskToKeep()
 {
+    // To discard a continued training would delete its earlier part as well. He is asked about
+    // one only when saving it has failed before.
+    const bool isKeptUnasked = m_session->isContinued && control().isRunning();
     endTraining();
-    if (!control().hasUnsavedData(-1))
+    if (isKeptUnasked || !control().hasUnsavedData(-1))
         return true;
 
-    // To discard a continued training would delete its earlier part as well.
-    const auto answer = m_session->isContinued
-                            ? Prompts::Yes
-                            : Prompts::ask(this, tr("Soll das Training gespeichert werden?"));
-    if (answer == Prompts::Yes) {
-        slotSaveTraining();
-    } else if (answer == Prompts::No) {
-        control().discardTrainings();
-        for (int rider = 0; rider < control().getRiderCount(); ++rider)
-            control().markSaved(rider);
-    }
-    return answer != Prompts::Cancel;
+    const auto answer = Prompts::ask(this, tr("Soll das Training gespeichert werden?"));
+    if (answer != Prompts::No)
+        return answer == Prompts::Yes;
+    if (m_session->isContinued)
+        control().abandonTrainings();
+    else if (!control().discardTrainings())
+        Prompts::warn(this, tr("Der schon gespeicherte Teil des Trainings konnte nicht gelöscht "
+                               "werden!"));
+    return true;
 }
 
-void WinVelmontMain::slotSaveTraining()
+/// False when the training is left unsaved: the user has cancelled, or it can't be written.
+bool WinVelmontMain::finishTraining()
+{
+    const bool isSettled = endAndAskToKeep() && slotSaveTraining();
+    updateActions();
+    return isSettled;
+}
+
+bool WinVelmontMain::slotSaveTraining()
 {
     for (int rider = 0; rider < control().getRiderCount(); ++rider) {
-        if (control().hasUnsavedData(rider)) {
-            calcUserDistances(rider);
-            control().markSaved(rider);
-        }
+        if (!control().hasUnsavedData(rider)
+            || (calcUserDistances(rider) && control().markSaved(rider)))
+            continue;
+        // Later: nothing may hold up a logout.
+        const QString warning = tr("Das Training konnte nicht gespeichert werden!") + '\n'
+                                + SLUserDB::instance()->lastError();
+        QMetaObject::invokeMethod(
+            this, [this, warning] { Prompts::warn(this, warning); }, Qt::QueuedConnection);
+        return false;
     }
+    return true;
 }
 
-void WinVelmontMain::calcUserDistances(int rider)
+bool WinVelmontMain::calcUserDistances(int rider)
 {
     const SLUser *user = control().getUser(rider);
     for (int id : control().getTrainingIds()) {
@@ -176,14 +192,9 @@ void WinVelmontMain::calcUserDistances(int rider)
         training.setDistance(control().getRiderDistance(rider));
         training.setDuration(control().getRiderTime(rider));
         training.setEnergyUse(control().getRiderEnergy(rider));
-        if (training.save())
-            continue;
-        // Later: nothing may hold up a logout.
-        QMetaObject::invokeMethod(
-            this,
-            [this] { Prompts::warn(this, tr("Das Training konnte nicht gespeichert werden!")); },
-            Qt::QueuedConnection);
+        return training.save();
     }
+    return true;
 }
 
 void WinVelmontMain::slotEvaluate()
@@ -193,7 +204,7 @@ void WinVelmontMain::slotEvaluate()
 
 void WinVelmontMain::slotEvaluateSeveral()
 {
-    if (!Passwords::admitAdministrator(this, SLConfig::instance()->studioModeNeedsAdmin))
+    if (!Passwords::admitAdministrator(this, &SLConfig::studioModeNeedsAdmin))
         return;
     WinVelmontLogin selection(WinVelmontLogin::PickSeveral, this);
     if (!selection.exec())
@@ -210,9 +221,15 @@ void WinVelmontMain::evaluate(const std::vector<SLUser> &users)
     if (m_storedTrainings->selectTrainings(users, WinVelmontSelectTrainingdata::Evaluation) != 1)
         return;
 
+    const bool areOwn =
+        users.size() == 1 && currentUser() && currentUser()->getID() == users[0].getID();
     std::vector<SLPath *> paths;
     for (int id : m_storedTrainings->getSelectedTrainingIds()) {
-        if (auto path = profileOf(storedTraining(id)); path->getPointCount() > 0)
+        const SLTraining training = storedTraining(id);
+        auto path = profileOf(training);
+        if (!areOwn)
+            path->setName(userCaption(training.getUser()) + ": " + path->getName(0));
+        if (path->getPointCount() > 0)
             paths.push_back(path.release());
     }
     if (paths.empty())

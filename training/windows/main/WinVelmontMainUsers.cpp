@@ -1,6 +1,7 @@
 // Who is at the station: login, studio, logout, and the dialogs about users.
 #include "training/windows/main/WinVelmontMain.h"
 
+#include "training/control/SLTrainingControl.h"
 #include "training/courses/SLConfig.h"
 #include "training/database/SLUserDB.h"
 #include "training/plugin/ApplicationProxy.h"
@@ -32,7 +33,7 @@ void WinVelmontMain::slotLogin()
 void WinVelmontMain::slotStudio()
 {
     SLConfig *config = SLConfig::instance();
-    if (!Passwords::admitAdministrator(this, config->studioModeNeedsAdmin) || !finishTraining())
+    if (!Passwords::admitAdministrator(this, &SLConfig::studioModeNeedsAdmin) || !finishTraining())
         return;
 
     QMap<int, QString> typeNames;
@@ -66,7 +67,8 @@ void WinVelmontMain::endSession()
 {
     endTraining();
     // Or the next rider would be asked about this one's training, and could discard it.
-    slotSaveTraining();
+    if (!slotSaveTraining())
+        SLTrainingControl::instance()->abandonTrainings();
     if (currentUser() && currentDevice())
         SLConfig::instance()->lastDevice = currentDevice()->getHandle();
 
@@ -78,7 +80,7 @@ void WinVelmontMain::endSession()
 
 void WinVelmontMain::slotUsers()
 {
-    if (!Passwords::admitAdministrator(this, SLConfig::instance()->manageUserNeedsAdmin))
+    if (!Passwords::admitAdministrator(this, &SLConfig::manageUserNeedsAdmin))
         return;
 
     WinVelmontUsers users(this);
