@@ -70,6 +70,16 @@ void loadMaterial(unsigned material)
     glMaterialf(GL_FRONT, GL_SHININESS, std::clamp(materials.getShininess(material), 0.f, 128.f));
 }
 
+/// Into the depth buffer alone.
+void drawCurtains(const std::vector<TerrainTile *> &tiles)
+{
+    glPushAttrib(GL_COLOR_BUFFER_BIT);
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+    for (TerrainTile *tile : tiles)
+        tile->drawCurtain();
+    glPopAttrib();
+}
+
 } // namespace
 
 /// What a frame looks at.
@@ -332,6 +342,7 @@ void QuadTreeMediator::drawTiles(const std::vector<TerrainTile *> &tiles)
 
     glPushClientAttrib(GL_CLIENT_VERTEX_ARRAY_BIT);
     glEnableClientState(GL_VERTEX_ARRAY);
+    drawCurtains(tiles);
     glEnableClientState(GL_TEXTURE_COORD_ARRAY);
     if (isLit)
         glEnableClientState(GL_NORMAL_ARRAY);

@@ -82,14 +82,17 @@ void TerrainTile::upload(const TileMesh &mesh)
 {
     m_normals = {};
     m_indexCount = int(mesh.triangles.size());
+    m_curtainCount = int(mesh.curtain.size());
+    std::vector<unsigned short> indices = mesh.triangles;
+    indices.insert(indices.end(), mesh.curtain.begin(), mesh.curtain.end());
     glGenBuffers(1, &m_vertexBuffer);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
     glBufferData(GL_ARRAY_BUFFER, mesh.vertices.size() * sizeof(TileMesh::Vertex),
                  mesh.vertices.data(), GL_STATIC_DRAW);
     glGenBuffers(1, &m_indexBuffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, mesh.triangles.size() * sizeof(mesh.triangles[0]),
-                 mesh.triangles.data(), GL_STATIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size() * sizeof(indices[0]), indices.data(),
+                 GL_STATIC_DRAW);
     glBindBuffer(GL_ARRAY_BUFFER, 0);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
 }
@@ -163,4 +166,15 @@ void TerrainTile::draw(const TextureFilter &filter, bool withNormals)
     glDrawElements(GL_TRIANGLES, m_indexCount, GL_UNSIGNED_SHORT, nullptr);
     glPopMatrix();
     glMatrixMode(GL_MODELVIEW);
+}
+
+void TerrainTile::drawCurtain()
+{
+    if (m_curtainCount == 0)
+        return;
+    glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
+    glVertexPointer(3, GL_FLOAT, sizeof(TileMesh::Vertex), nullptr);
+    glDrawElements(GL_TRIANGLES, m_curtainCount, GL_UNSIGNED_SHORT,
+                   bufferOffset(m_indexCount * sizeof(unsigned short)));
 }

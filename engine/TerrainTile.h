@@ -49,6 +49,8 @@ public:
     bool hasPicture() const; ///< its own or an ancestor's
     /// Draws with vertex and texture arrays on, and with \a withNormals normal arrays too.
     void draw(const TextureFilter &filter, bool withNormals);
+    /// The curtain at the region's rim, if the tile has one, with vertex arrays on.
+    void drawCurtain();
 
 private:
     void upload(const TileMesh &mesh);
@@ -59,7 +61,7 @@ private:
     std::vector<float> m_normals;
     std::unique_ptr<RawPicture> m_picture; ///< until it is uploaded
     unsigned m_texture = 0, m_vertexBuffer = 0, m_indexBuffer = 0;
-    int m_indexCount = 0;
+    int m_indexCount = 0, m_curtainCount = 0; ///< one after the other in the index buffer
     TextureFilter m_filter;
     bool m_hasMipmaps = false;
 };

@@ -66,8 +66,8 @@ void TileMesh::addSurface(const HeightGrid &heights, const std::vector<float> &n
     for (int row = 0; row + 1 < rows; ++row) {
         for (int column = 0; column + 1 < columns; ++column) {
             const int northWest = row * columns + column, southWest = northWest + columns;
-            addTriangle(northWest, southWest, southWest + 1);
-            addTriangle(northWest, southWest + 1, northWest + 1);
+            addTriangle(triangles, northWest, southWest, southWest + 1);
+            addTriangle(triangles, northWest, southWest + 1, northWest + 1);
         }
     }
 }
@@ -86,18 +86,30 @@ void TileMesh::addSkirt(int columns, int rows, float depth, const BBox2D &region
         border.push_back(column);
 
     const int first = int(vertices.size()), count = int(border.size());
-    for (int index : border) {
-        Vertex lowered = vertices[index];
-        lowered.z -= depth;
-        vertices.push_back(lowered);
-    }
+    for (int index : border)
+        addLowered(index, depth);
+    const auto hang = [this](std::vector<unsigned short> &list, int a, int b, int belowA,
+                             int belowB) {
+        addTriangle(list, a, belowA, belowB);
+        addTriangle(list, a, belowB, b);
+    };
+    const float abyss = float(region.width());
     for (int i = 0; i < count; ++i) {
         const int next = (i + 1) % count;
-        if (isAtRim(vertices[border[i]], vertices[border[next]], region))
-            continue;
-        addTriangle(border[i], first + i, first + next);
-        addTriangle(border[i], first + next, border[next]);
+        const int a = border[i], b = border[next];
+        if (isAtRim(vertices[a], vertices[b], region))
+            hang(curtain, a, b, addLowered(a, abyss), addLowered(b, abyss));
+        else
+            hang(triangles, a, b, first + i, first + next);
     }
+}
+
+int TileMesh::addLowered(int index, float depth)
+{
+    Vertex lowered = vertices[index];
+    lowered.z -= depth;
+    vertices.push_back(lowered);
+    return int(vertices.size()) - 1;
 }
 
 void TileMesh::clip(const BBox2D &area)
@@ -113,10 +125,10 @@ void TileMesh::clip(const BBox2D &area)
 }
 
 /// Triangles at holes are left out.
-void TileMesh::addTriangle(int a, int b, int c)
+void TileMesh::addTriangle(std::vector<unsigned short> &list, int a, int b, int c) const
 {
     if (std::isnan(vertices[a].z + vertices[b].z + vertices[c].z))
         return;
     for (int index : {a, b, c})
-        triangles.push_back(static_cast<unsigned short>(index));
+        list.push_back(static_cast<unsigned short>(index));
 }

@@ -19,9 +19,12 @@ struct TileMesh
 
     std::vector<Vertex> vertices;
     std::vector<unsigned short> triangles;
+    /// Hangs where the region ends, in the place of the skirt. It is not seen: it hides the skirts
+    /// of the inner tiles from whoever looks under the ground from outside.
+    std::vector<unsigned short> curtain;
 
     /// \a normals holds three components a sample, or nothing: then they follow from the heights.
-    /// A \a skirtDepth of 0 makes no skirt, and there is none where the \a region ends.
+    /// A \a skirtDepth of 0 makes neither skirt nor curtain.
     TileMesh(const HeightGrid &heights, const std::vector<float> &normals, const BBox2D &box,
              double skirtDepth, const BBox2D &region);
 
@@ -32,5 +35,6 @@ private:
     void addSurface(const HeightGrid &heights, const std::vector<float> &normals,
                     const BBox2D &box);
     void addSkirt(int columns, int rows, float depth, const BBox2D &region);
-    void addTriangle(int a, int b, int c);
+    void addTriangle(std::vector<unsigned short> &list, int a, int b, int c) const;
+    int addLowered(int index, float depth);
 };

@@ -109,6 +109,21 @@ TEST_F(QuadTreeMediatorTest, theRimOfTheRegionIsNoWall)
     EXPECT_TRUE(showsBackground(image.copy(195, 160, 10, 5)));
 }
 
+TEST_F(QuadTreeMediatorTest, nothingHangsBelowTheRim)
+{
+    TestView view(400, 300);
+    ASSERT_TRUE(view.terrain.open(plane(), picture(3)));
+    const double rim = TestRegion::planeAt(TestRegion::west + 4000, TestRegion::south);
+    view.display.getCamera()->setDepthRange(10, 20000);
+    for (const double above : {200, 20, -50}) {
+        view.display.getCamera()->setLookAt({3800, -2000, rim + above}, {4000, 0, rim}, {0, 0, 1});
+        const QImage below = view.drawComplete().copy(0, 165, 400, 135);
+        QImage background = below;
+        background.fill(Qt::magenta);
+        EXPECT_TRUE(below == background) << above << " m above the rim";
+    }
+}
+
 TEST_F(QuadTreeMediatorTest, heightsAreThoseOfTheSceneBeforeTheFirstFrame)
 {
     QuadTreeMediator terrain;
