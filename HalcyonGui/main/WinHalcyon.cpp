@@ -9,8 +9,10 @@
 #include "HalcyonGui/objects/WinObject.h"
 #include "HalcyonGui/search/SearchMarker.h"
 #include "HalcyonGui/widgets/FileDropGuard.h"
+#include "HalcyonGui/widgets/GuiFunctions.h"
 #include "core/ConfigManager.h"
 #include "core/CoordManager.h"
+#include "core/Messages.h"
 #include "core/ProjectManager.h"
 #include "core/VersionControl.h"
 #include "engine/DispOpenGL.h"
@@ -83,6 +85,12 @@ void WinHalcyon::createMapWindows(const QString &sceneConfig, const QString &dat
     VersionControl &installation = *VersionControl::instance();
     installation.setSelected2DDataSet(installation.getSelected2DDataSet());
     m_win3D = new Win3D(sceneConfig, dataDirectory);
+    if (!g_display3D) {
+        endWaitCursor();
+        tellUser(tr("Fehler"), tr("Das Gelände der 3D-Ansicht kann nicht geladen werden.\n"
+                                  "Die Kartendaten fehlen oder sind beschädigt."));
+        ::endProcess(1);
+    }
     addMapWindow(m_map3D, m_win3D, A3D);
     g_view3D->setMayDrawHook([this] { return mayDraw3D(); });
     m_win2D = new Win2D;

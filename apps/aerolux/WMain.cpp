@@ -64,9 +64,6 @@ void drapeLines()
 WMain::WMain()
 {
     setObjectName("FrontEnd");
-    if (!g_display3D)
-        endProcess(1);
-
     const VersionControl &installation = *VersionControl::instance();
     g_view3D->getBackground()->setColorPair1(toColorRGBA(0.8f, 0.9f, 1.0f));
     g_view3D->getBackground()->setColorPair2(toColorRGBA(0.4f, 0.7f, 0.9f));

@@ -1,3 +1,5 @@
+#include "tests/support/Folder.h"
+
 #include <QCoreApplication>
 #include <QProcess>
 #include <QTemporaryDir>
@@ -35,6 +37,35 @@ TEST(StartTest, withoutAnInstallationSaysSoAndEndsWithCode1)
     EXPECT_EQ(outcome.exitCode, 1);
     EXPECT_TRUE(outcome.output.contains("Die Installation ist unvollständig."))
         << qPrintable(outcome.output);
+}
+
+TEST(StartTest, withoutATerrainSaysSoAndEndsWithCode1)
+{
+    const Folder sample;
+    ASSERT_EQ(QProcess::execute(QCoreApplication::applicationDirPath() + "/make-sample",
+                                {sample.dir.path(), "--levels", "4"}),
+              0);
+    const struct
+    {
+        const char *file;
+        const char *junk; ///< null: the file is missing
+    } cases[] = {
+        {"map/DEM/hoehen.blob", nullptr},
+        {"program/DEM/hoehen.qthf", nullptr},
+        {"program/SD/Dataconfig.xml", nullptr},
+        {"program/SD/tk25_3D.cfg", "junk"},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.file);
+        const QByteArray sound = readFile(sample / c.file).value();
+        QFile::remove(sample / c.file);
+        if (c.junk)
+            sample.write(c.file, c.junk);
+        const Outcome outcome = start(sample / "program", sample / "install-values");
+        EXPECT_EQ(outcome.exitCode, 1);
+        EXPECT_TRUE(outcome.output.contains("Das Gelände")) << qPrintable(outcome.output);
+        sample.write(c.file, sound);
+    }
 }
 
 TEST(StartTest, everyEditionComesUpWithoutAMessage)
