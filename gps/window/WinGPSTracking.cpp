@@ -1,6 +1,8 @@
 // The live position on the 2D map.
 #include "gps/window/WinGPS.h"
 
+#include "HalcyonGui/main/WinHalcyon.h"
+#include "HalcyonGui/map/Win2D.h"
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "core/CoordManager.h"
 #include "geoobjects/model/GeoObjectManager.h"
@@ -58,7 +60,9 @@ void WinGPS::slotTrackIntervallChanged(int index)
 void WinGPS::slotTracking(double longitude, double latitude)
 {
     const P2D grid = CoordManager::instance()->geographicToGrid({longitude, latitude});
-    const bool isFollowed = check_ShowTrackPos->isChecked();
+    // A map that is lent to the training follows the rider.
+    const bool isFollowed =
+        check_ShowTrackPos->isChecked() && g_mainWindow->getWin2D()->isInteractive();
     g_view2D->setOverlayVisible(true); // the map window hides it whenever it comes up
     g_view2D->setOverlayPosition(grid, !isFollowed);
     if (isFollowed)

@@ -1,4 +1,5 @@
 #include "HalcyonGui/main/WinHalcyon.h"
+#include "HalcyonGui/map/Win2D.h"
 #include "core/CoordManager.h"
 #include "gps/window/WinGPS.h"
 #include "tests/program/aerolux/OtherEdition.h"
@@ -80,6 +81,14 @@ TEST(LivePosition, sentencesOnASerialLineBecomeTheLine)
     EXPECT_NEAR(line.getLength(), 800, 2);
     EXPECT_EQ(objects.rows(), "Rast *Fahrt");
     EXPECT_EQ(objects.control<QLabel>("countWaypointValue").text().toInt(), line.getNumPoints());
+
+    const V3D onTheCourse = g_view2D->getCameraPosition();
+    g_mainWindow->getWin2D()->setInteractive(false); // as while the training has it
+    receiver.send(sentenceAt(map.min + V2D(5000, 4000)));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return line.getLength() > 1900; }));
+    EXPECT_EQ(g_view2D->getCameraPosition(), onTheCourse);
+    g_mainWindow->getWin2D()->setInteractive(true);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return g_view2D->getCameraPosition() != onTheCourse; }));
 
     const QImage withMarker = g_view2D->grabFramebuffer();
     panel.click("button_EndTracking");
