@@ -4,6 +4,7 @@
 #include "platform/InstallValues.h"
 #include "platform/WriteFile.h"
 #include "tests/support/Dialogs.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/OpenedUrls.h"
 #include "tests/support/Panel.h"
 #include "tests/support/map/MainWindow.h"
@@ -167,6 +168,8 @@ TEST_F(UpdaterTest, listsWhatIsNotInstalledAndOpensOnlyWebLinks)
     EXPECT_EQ(opened.urls, QList<QUrl>{QUrl("https://localhost/neu")});
     EXPECT_EQ(updater->findChild<QLabel *>("tlVersion")->text(), "2.1.50");
     EXPECT_EQ(updater->findChild<QLabel *>("tlFileName")->text(), "setup.run");
+    for (const QLabel *label : updater->findChildren<QLabel *>())
+        EXPECT_GE(label->width(), label->minimumSizeHint().width()) << qPrintable(label->text());
 }
 
 TEST_F(UpdaterTest, withoutAListSaysWhyAndCloses)
@@ -203,6 +206,14 @@ TEST_F(UpdaterTest, aSignedDownloadIsHandedOverAndRuns)
     EXPECT_FALSE(QFile::exists(target + ".ran"));
     EXPECT_TRUE(startInstaller(target));
     EXPECT_TRUE(QTest::qWaitFor([&] { return QFile::exists(target + ".ran"); }));
+}
+
+TEST_F(UpdaterTest, aDownloadThatFindsNoRoomIsToldAndNotKept)
+{
+    const FullDisk full(installer.size() - 1);
+    install(0, "konnte nicht geschrieben werden");
+    EXPECT_TRUE(updater->installerPath.isEmpty());
+    EXPECT_FALSE(QFile::exists(target));
 }
 
 TEST_F(UpdaterTest, theMenuEntryEndsTheProgramAndStartsTheInstaller)
