@@ -2,6 +2,7 @@
 
 #include "mapdata/DatabasePageCipher.h"
 #include "tests/mapdata/PlaceFixture.h"
+#include "tests/support/Events.h"
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
@@ -21,7 +22,7 @@ struct Receiver : QObject
         const int before = events;
         QElapsedTimer timer;
         for (timer.start(); events == before && timer.elapsed() < 10'000; QThread::msleep(1))
-            QCoreApplication::processEvents();
+            deliverEvents();
         return events > before;
     }
 };
@@ -108,7 +109,7 @@ TEST_F(DatabaseMediatorTest, featuresAreAnsweredWithoutEvents)
     EXPECT_TRUE(poll([&] { return service.requestCityNameInfo(tickets[3], 41, city); }));
     EXPECT_EQ(poi->name + highway->name + street->names.at(0) + city->name,
               "KÖLNER BANKDOMSTRASSEDOMWEGKöln");
-    QCoreApplication::processEvents();
+    deliverEvents();
     EXPECT_EQ(receiver.events, 0);
 }
 
@@ -163,7 +164,7 @@ TEST_F(DatabaseMediatorTest, aFullQueueDropsTheOldestFeatureButNoSearch)
     service.cancelRequest(running);
     std::unique_ptr<StreetSearchResult> streets;
     EXPECT_TRUE(poll([&] {
-        QCoreApplication::processEvents();
+        deliverEvents();
         return receiver.events == 2;
     }));
     EXPECT_TRUE(

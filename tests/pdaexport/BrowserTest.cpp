@@ -2,6 +2,7 @@
 
 #include "pdaexport/sync/SyncWidget.h"
 #include "tests/support/Dialogs.h"
+#include "tests/support/Events.h"
 #include "tests/support/FullDisk.h"
 #include "tests/support/Panel.h"
 #include "tests/support/TestDevice.h"
@@ -39,7 +40,7 @@ struct BrowserTest : testing::Test, TestDevice
         QCoreApplication::sendEvent(browser.viewport(), &enter);
         QCoreApplication::sendEvent(browser.viewport(), &drop);
         EXPECT_EQ(drop.dropAction(), Qt::CopyAction);
-        QCoreApplication::processEvents();
+        deliverEvents();
     }
 
     QByteArray bytes;

@@ -8,6 +8,7 @@
 #include "core/CoordSystemInfo.h"
 #include "core/XML_File.h"
 #include "engine/DispOpenGL.h"
+#include "tests/support/Events.h"
 #include "views/Globals.h"
 #include "views/WAerolux.h"
 #include "views/WSunlight.h"
@@ -85,9 +86,9 @@ TEST_F(WinHalcyonTest, hidingTheMainWindowClosesNothing)
     for (const bool isMinimized : {false, true}) {
         SCOPED_TRACE(isMinimized);
         isMinimized ? window.showMinimized() : window.hide();
-        QCoreApplication::processEvents();
+        deliverEvents();
         window.showNormal();
-        QCoreApplication::processEvents();
+        deliverEvents();
         EXPECT_TRUE(a2D.isChecked() && a3D.isChecked() && aCamera.isChecked());
         EXPECT_TRUE(window.getWin2D()->isVisible() && window.getWin3D()->isVisible()
                     && cameraDock.isVisible());
@@ -114,13 +115,13 @@ TEST_F(WinHalcyonTest, theCameraPanelStaysOpenBehindAnotherTab)
     QDockWidget other;
     window.addDockWidget(Qt::LeftDockWidgetArea, &other);
     window.tabifyDockWidget(&cameraDock, &other);
-    QCoreApplication::processEvents();
+    deliverEvents();
     other.raise();
-    QCoreApplication::processEvents();
+    deliverEvents();
     EXPECT_TRUE(aCamera.isChecked() && inMapWindow.isChecked());
 
     aCamera.trigger();
-    QCoreApplication::processEvents();
+    deliverEvents();
     EXPECT_TRUE(aCamera.isChecked() && inMapWindow.isChecked()) << "it comes to the front first";
     EXPECT_FALSE(cameraDock.visibleRegion().isEmpty());
 

@@ -7,6 +7,7 @@
 #include "HalcyonGui/map/CursorHeight.h"
 #include "core/ConfigManager.h"
 #include "core/VersionControl.h"
+#include "tests/support/Events.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
 
@@ -30,7 +31,7 @@ struct Win2DTest : testing::Test
     {
         window.resize(900, 700);
         window.show();
-        QCoreApplication::processEvents();
+        deliverEvents();
         view.moveCamera({middle.x, middle.y, view.height() / 2.0});
     }
     void TearDown() override

@@ -7,6 +7,7 @@
 #include "core/ConfigManager.h"
 #include "core/CoordManager.h"
 #include "engine/DispOpenGL.h"
+#include "tests/support/Events.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
 #include "views/WAerolux.h"
@@ -29,7 +30,7 @@ struct Win3DTest : testing::Test
         eventLoopRunning = true;
         window.resize(900, 700);
         window.show();
-        QCoreApplication::processEvents();
+        deliverEvents();
         camera.setLookAt({4096, 4096, 1000}, {4096, 4097, 999.5}, {0, 0, 1});
     }
     void TearDown() override

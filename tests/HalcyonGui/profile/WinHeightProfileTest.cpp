@@ -2,6 +2,7 @@
 
 #include "sample/installation/HeartRateDump.h"
 #include "tests/support/Dialogs.h"
+#include "tests/support/Events.h"
 #include "tests/support/Folder.h"
 #include "tests/support/Panel.h"
 #include "tests/support/SheetReader.h"
@@ -30,7 +31,7 @@ struct WinHeightProfileTest : testing::Test, MainWindow, MapObjects
     {
         clickRow(0);
         action("AProfile").trigger();
-        QCoreApplication::processEvents();
+        deliverEvents();
         return Panel{window}.get<WinHeightProfile>("Hoehenprofil");
     }
     std::string text(const char *label) const

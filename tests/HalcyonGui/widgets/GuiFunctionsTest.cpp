@@ -6,6 +6,7 @@
 #include "HalcyonGui/map/Win2D.h"
 #include "HalcyonGui/map/Win3D.h"
 #include "engine/DispOpenGL.h"
+#include "tests/support/Events.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
 
@@ -72,7 +73,7 @@ TEST(GuiFunctionsTest, bothViewsGoToAPoint)
     Win3D terrain("West.cfg", installation.filePath(""));
     map.resize(700, 600);
     map.show();
-    QCoreApplication::processEvents();
+    deliverEvents();
     const P2D middle = installation.box(0).min + V2D(4096, 4096);
 
     showPointIn2D(middle);

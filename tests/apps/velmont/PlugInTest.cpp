@@ -1,6 +1,7 @@
 // A host that links nothing of the module: it knows the library by its file and its header.
 #include "apps/velmont/Velmont.h"
 #include "tests/support/Dialogs.h"
+#include "tests/support/Events.h"
 #include "tests/support/training/TestHost.h"
 #include "tests/support/training/TrainingFolders.h"
 
@@ -147,7 +148,7 @@ TEST_F(PlugInTest, aNewRiderRidesACourseOfTheHostToItsEndAndEvaluatesIt)
         click(users, "pbSave");
         click(users, "pbCancel");
     });
-    QCoreApplication::processEvents();
+    deliverEvents();
 
     trigger("actionAnimation");
     const auto *selection = moduleWindow()->findChild<QWidget *>("GUI_VelmontSelectTraining");

@@ -4,6 +4,7 @@
 #include "integration/profile/ScrollZoomer.h"
 #include "integration/profile/WinProfileSelektor.h"
 #include "tests/integration/profile/Lines.h"
+#include "tests/support/Events.h"
 #include "tests/support/Folder.h"
 #include "tests/support/Panel.h"
 #include "tests/support/SheetReader.h"
@@ -32,7 +33,7 @@ struct WinProfileTest : testing::Test, MainWindow, Lines
     void showPage(int page)
     {
         panel.get<QTabWidget>("tabWidget").setCurrentIndex(page);
-        QApplication::processEvents();
+        deliverEvents();
     }
 
     QwtPlot &plot(int index) { return *qobject_cast<QwtPlot *>(diagrams().widget(index)); }

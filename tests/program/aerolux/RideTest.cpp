@@ -7,6 +7,7 @@
 #include "integration/VelmontFacade.h"
 #include "integration/profile/WinProfile.h"
 #include "tests/support/Dialogs.h"
+#include "tests/support/Events.h"
 #include "tests/support/map/MapObjects.h"
 #include "tests/support/training/TrainingModule.h"
 #include "training/courses/SLCourseManager.h"
@@ -130,7 +131,7 @@ struct RideTest : testing::Test, MapObjects
     {
         g_mainWindow->findChild<QAction *>("ActionVelmontErgoStrideline")->trigger();
         Dialogs::expect<WinVelmontLogin>([](WinVelmontLogin &login) { login.reject(); });
-        QCoreApplication::processEvents();
+        deliverEvents();
     }
     static void closeAndSave()
     {

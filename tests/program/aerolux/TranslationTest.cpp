@@ -2,6 +2,7 @@
 #include "HalcyonGui/map/Win2D.h"
 #include "core/ProjectManager.h"
 #include "tests/support/Dialogs.h"
+#include "tests/support/Events.h"
 #include "tests/support/Panel.h"
 #include "tests/support/training/TrainingModule.h"
 #include "training/windows/users/WinVelmontLogin.h"
@@ -44,7 +45,7 @@ TEST(TranslationTest, reachesTheWindowsOfTheMapAndOfTheTraining)
         EXPECT_TRUE(labelsOf(TrainingModule::window()).contains("Not logged in"));
         login.reject();
     });
-    QCoreApplication::processEvents();
+    deliverEvents();
     TrainingModule::window().close();
 }
 
@@ -62,7 +63,7 @@ TEST(TranslationTest, theFormsFollowALaterTranslationAndLeaveTheProjectAlone)
         dock->show();
 
     QCoreApplication::installTranslator(&capitals);
-    QCoreApplication::processEvents();
+    deliverEvents();
     EXPECT_EQ(menuTitle("extrasMenu"), "EXTRAS");
     EXPECT_TRUE(labelsOf(*g_mainWindow).contains("VERKNÜPFUNG :")) << "a form in a form";
     EXPECT_FALSE(ProjectManager::instance()->isModified());

@@ -7,6 +7,7 @@
 #include <QApplication>
 #include <QFileInfo>
 #include <QMessageBox>
+#include <QTest>
 #include <QTimer>
 #include <gtest/gtest.h>
 
@@ -30,6 +31,11 @@ void lookAtProgress()
         box->buttons().first()->click();
     } else if (eventLoopRunning) {
         Dialogs::watch();
+        // A window manager gives the windows their size only when it shows them.
+        for (QWidget *window : QApplication::topLevelWidgets()) {
+            if (window->isVisible() && !QTest::qWaitForWindowExposed(window))
+                std::printf("%s is not on the screen\n", window->metaObject()->className());
+        }
         endProcess(startOnly ? 0 : RUN_ALL_TESTS());
     }
 }

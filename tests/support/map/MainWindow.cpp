@@ -1,5 +1,6 @@
 #include "tests/support/map/MainWindow.h"
 
+#include "tests/support/Events.h"
 #include "views/Globals.h"
 
 #include <QCoreApplication>
@@ -10,7 +11,7 @@ MainWindow::MainWindow(int edition) : installation(edition)
     ConfigManager::instance()->language = 1031; // of four
     window.endProcess = [] {};
     window.showAtStart();
-    QCoreApplication::processEvents();
+    deliverEvents();
 }
 
 MainWindow::~MainWindow()

@@ -2,6 +2,7 @@
 
 #include "sample/training/SampleTraining.h"
 #include "tests/support/Dialogs.h"
+#include "tests/support/Events.h"
 #include "training/courses/SLConfig.h"
 #include "training/courses/SLCourseManager.h"
 #include "training/database/SLUserDB.h"
@@ -63,7 +64,7 @@ void TrainingModule::startModule()
     QObject::connect(&control(), &SLTrainingControl::onStatusText, &window(),
                      [this](const QString &text) { statusText = text; });
     Dialogs::expect<WinVelmontLogin>([](WinVelmontLogin &login) { login.reject(); });
-    QCoreApplication::processEvents();
+    deliverEvents();
 }
 
 void TrainingModule::stopProcess()
@@ -185,7 +186,7 @@ void TrainingModule::ride(ManualClock &clock, double seconds)
         DeviceFactory::instance()->triggerAll();
         control().timerPollDeviceData();
     }
-    QCoreApplication::processEvents();
+    deliverEvents();
 }
 
 void TrainingModule::endTraining(QMessageBox::StandardButton answer)

@@ -1,4 +1,5 @@
 #include "core/Messages.h"
+#include "tests/support/Events.h"
 #include "tests/training/control/Ride.h"
 
 #include <csignal>
@@ -100,7 +101,7 @@ TEST_F(StoringTest, whatCannotBeWrittenIsToldOnceAndWrittenLater)
         "CREATE TRIGGER full BEFORE INSERT ON TrainingData BEGIN SELECT RAISE(ABORT, 'full'); END");
     ASSERT_TRUE(start());
     ride(40);
-    QCoreApplication::processEvents();
+    deliverEvents();
     setMessageHook(hook);
     EXPECT_EQ(messages, 1);
     EXPECT_TRUE(users[0].getTrainings().empty());

@@ -1,6 +1,7 @@
 #include "training/plots/WinEditCurve.h"
 
 #include "tests/support/Dialogs.h"
+#include "tests/support/Events.h"
 #include "tests/support/Input.h"
 #include "training/courses/SLPath.h"
 #include "training/devices/DeviceIds.h"
@@ -40,7 +41,7 @@ struct WinEditCurveTest : testing::Test
         editor.initPlots();
         editor.setCourse(&course, deviceKind, maxLength, minLength, growBlock, -1, -1, -1, -1);
         editor.linkCurves();
-        QCoreApplication::processEvents();
+        deliverEvents();
     }
 
     void type(int minute, const QString &text, int row = 0)

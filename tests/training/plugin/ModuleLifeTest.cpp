@@ -1,4 +1,5 @@
 #include "tests/support/Dialogs.h"
+#include "tests/support/Events.h"
 #include "tests/support/training/TrainingModule.h"
 #include "training/courses/SLConfig.h"
 #include "training/database/SLUserDB.h"
@@ -131,7 +132,7 @@ TEST_F(ModuleLifeTest, aDamagedDatabaseIsNamedOnceAndLeftAsItIs)
 
     Dialogs::expectMessage("Benutzerdatenbank");
     proxy.execute();
-    QCoreApplication::processEvents();
+    deliverEvents();
     window().close();
 
     database.open(QIODevice::ReadOnly);

@@ -1,4 +1,5 @@
 #include "tests/support/Dialogs.h"
+#include "tests/support/Events.h"
 #include "tests/support/training/TrainingModule.h"
 #include "training/courses/SLConfig.h"
 #include "training/database/SLUserDB.h"
@@ -78,7 +79,7 @@ TEST_F(AdministrationTest, theLoggedInUserFollowsHisChangesAndIsLoggedOutBeforeH
             users.leGroupName->setText("Verein");
             users.pbSave->click();
             users.tree->setCurrentUser(user.getID());
-            QCoreApplication::processEvents();
+            deliverEvents();
             action(users);
             users.pbCancel->click();
         });

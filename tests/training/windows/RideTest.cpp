@@ -1,4 +1,5 @@
 #include "tests/support/Dialogs.h"
+#include "tests/support/Events.h"
 #include "tests/support/training/TrainingModule.h"
 #include "training/courses/SLConfig.h"
 #include "training/database/SLCourseInfo.h"
@@ -278,7 +279,7 @@ TEST_F(RideTest, thePanelKeysAloneLeadFromTheChoiceOfACourseToTheSavedTraining)
         pressButton(4);
         EXPECT_TRUE(menu.isVisible());
         pressButton(4);
-        QCoreApplication::processEvents();
+        deliverEvents();
     };
     logIn(user);
     pressButton(3);

@@ -4,6 +4,7 @@
 #include "engine/DispOpenGL.h"
 #include "mapdata/blobVolume.h"
 #include "platform/WriteFile.h"
+#include "tests/support/Events.h"
 #include "tests/support/Panel.h"
 #include "tests/support/map/MainWindow.h"
 #include "views/Globals.h"
@@ -61,7 +62,7 @@ TEST_F(WinMapTest, aClickTakesThe2DViewThereAndBothViewsAreMarked)
     const QSignalSpy flights(&map, &SurveyMap::sigFlyToCoordiantes);
     Input::click(&map, {5, 5}); // no picture yet
     panel.show();
-    QCoreApplication::processEvents();
+    deliverEvents();
     Input::mouse(&map, QEvent::MouseMove, {5, 5});
     EXPECT_EQ(flights.size(), 0);
 
