@@ -14,6 +14,7 @@
 
 #include <QApplication>
 #include <QProgressDialog>
+#include <QTest>
 #include <gtest/gtest.h>
 
 struct WinPDATest : testing::Test, TestDevice, MainWindow, MapObjects
@@ -163,6 +164,17 @@ TEST_F(WinPDATest, aBadNameNoFolderAndTooLargeAMapAreRefused)
     });
     dialog.setExportMode(WinPDA::Pc);
     EXPECT_EQ(dialog.run(installation.box(0), 0.1, nullptr, nullptr), 0);
+}
+
+TEST_F(WinPDATest, theFiguresOfAWholeCountryKeepTheirFirstDigit)
+{
+    Dialogs::expect<WinPDA>([&](WinPDA &) {
+        auto &area = panel.get<QLabel>("txt_area");
+        area.setText("135791.0 (24680.1)");
+        EXPECT_TRUE(QTest::qWaitFor([&] { return area.width() >= area.sizeHint().width(); }));
+        dialog.reject();
+    });
+    action("APDA").trigger();
 }
 
 TEST_F(WinPDATest, aCorridorIsEstimatedAndExportedAlthoughItsLineGoes)
