@@ -13,7 +13,9 @@
 #include "views/Viewer2D.h"
 
 #include <QRegularExpressionValidator>
+#include <QScrollBar>
 #include <algorithm>
+#include <numeric>
 
 namespace {
 
@@ -231,10 +233,8 @@ void WinSearchV2::endSearch(const std::vector<Column> &columns,
     const std::vector<Column> shown =
         rows.empty() ? std::vector<Column>{{tr("Name"), 200}} : columns;
     lvSearchResult->setColumnCount(int(shown.size()));
-    for (int i = 0; i < int(shown.size()); ++i) {
+    for (int i = 0; i < int(shown.size()); ++i)
         lvSearchResult->headerItem()->setText(i, shown[i].title);
-        lvSearchResult->setColumnWidth(i, shown[i].width);
-    }
     lvSearchResult->setSortingEnabled(false); // sorted afterwards, equal rows keep their order
     lvSearchResult->addTopLevelItems(rows);
     lvSearchResult->header()->setSortIndicator(0, Qt::AscendingOrder);
@@ -244,14 +244,37 @@ void WinSearchV2::endSearch(const std::vector<Column> &columns,
             new QTreeWidgetItem(lvSearchResult, {tr("Es wurden keine Einträge gefunden!")});
         notice->setFlags(Qt::ItemIsEnabled);
     }
-    // The widths are the least: no postcode, house number or notice is cut.
-    for (int i = 0; i < int(shown.size()); ++i) {
-        if (shown[i].width <= 50 || rows.empty()) {
-            lvSearchResult->resizeColumnToContents(i);
-            lvSearchResult->setColumnWidth(
-                i, std::max(shown[i].width, lvSearchResult->columnWidth(i)));
-        }
+    fitColumns(shown);
+}
+
+/// No postcode, house number or notice is cut. In a narrow panel the names give way, first with
+/// the room that they don't need and then the widest, so that the last column is seen too.
+void WinSearchV2::fitColumns(const std::vector<Column> &columns)
+{
+    constexpr int numberWidth = 50, narrowestName = 80;
+    std::vector<int> widths, needed;
+    for (const Column &column : columns) {
+        const int i = int(widths.size());
+        lvSearchResult->resizeColumnToContents(i);
+        needed.push_back(std::max(lvSearchResult->columnWidth(i), numberWidth));
+        const bool isWhole = column.width <= numberWidth || columns.size() == 1;
+        widths.push_back(isWhole ? std::max(column.width, needed[i]) : column.width);
     }
+    int excess = std::accumulate(widths.begin(), widths.end(), 0)
+                 - lvSearchResult->maximumViewportSize().width()
+                 + lvSearchResult->verticalScrollBar()->sizeHint().width();
+    for (size_t i = 0; i < widths.size(); ++i) {
+        const int spare = std::max(0, std::min(widths[i] - needed[i], excess));
+        widths[i] -= spare;
+        excess -= spare;
+    }
+    for (; excess > 0 && widths.size() > 1; --excess) {
+        int &widest = *std::max_element(widths.begin(), widths.end());
+        if (widest > narrowestName)
+            --widest;
+    }
+    for (size_t i = 0; i < widths.size(); ++i)
+        lvSearchResult->setColumnWidth(int(i), widths[i]);
 }
 
 // Showing a result

@@ -21,7 +21,7 @@ public:
     /// Without a \a service the program's own is asked, which starts with the first search.
     explicit WinSearchV2(QWidget *parent = nullptr, DatabaseMediator *service = nullptr);
 
-    QSize sizeHint() const override { return {345, 600}; }
+    QSize sizeHint() const override { return {400, 600}; } ///< an address fits
 
     std::unique_ptr<SearchFilter> buildFilter() const;
     /// Moves the views and the marker there, as the options say. Longitude and latitude.
@@ -74,6 +74,7 @@ private:
     void cancelSearch();
     void setSearching(Page page);
     void endSearch(const std::vector<Column> &columns, const QList<QTreeWidgetItem *> &rows);
+    void fitColumns(const std::vector<Column> &columns);
 
     DatabaseMediator *m_service;
     QList<QToolButton *> m_categories;

@@ -79,6 +79,19 @@ TEST_F(WinSearchV2Test, findsWhatIsTypedAsAUserExpects)
     EXPECT_EQ(result(), nothing);
 }
 
+TEST_F(WinSearchV2Test, theTownOfAnAddressIsSeenInANarrowPanelToo)
+{
+    search.resize(360, 700);
+    search.show();
+    panel.get<QToolBox>("toolBox1").setCurrentIndex(1);
+    panel.get<QLineEdit>("leStreetname").setText("hohe straße");
+    panel.enter("leHouseNumber", "7");
+    ASSERT_EQ(result().size(), 1);
+    const auto &list = panel.get<QTreeWidget>("lvSearchResult");
+    EXPECT_GE(list.viewport()->width() - list.columnViewportPosition(3),
+              list.fontMetrics().horizontalAdvance("ELBSTADT"));
+}
+
 TEST_F(WinSearchV2Test, nothingLeavesItLocked)
 {
     int otherTicket = 0;
