@@ -139,5 +139,5 @@ private:
     QHash<QString, QMap<int, int>> m_lists; ///< the list elements found so far
 };
 
-/// For files of other layouts: QDomDocument::setContent(), safe against endless nesting.
+/// For files of other layouts: QDomDocument::setContent(), for what XmlTree accepts.
 bool parseXmlDocument(const QByteArray &bytes, QDomDocument &document);

@@ -1,5 +1,6 @@
 #include "core/XmlTree.h"
 
+#include "core/XmlProlog.h"
 #include "platform/TextDecoding.h"
 
 #include <QRegularExpression>
@@ -10,7 +11,11 @@ class XmlTree::Builder
 public:
     explicit Builder(XmlTree &tree) : m_tree(tree) {}
 
-    size_t depth() const { return m_open.size(); }
+    bool isBeyondReason() const
+    {
+        constexpr size_t maxDepth = 1000, maxDefaultBytes = 32 << 20;
+        return m_open.size() > maxDepth || m_defaultBytes > maxDefaultBytes;
+    }
 
     void open(const QXmlStreamReader &reader)
     {
@@ -19,6 +24,11 @@ public:
         for (const QXmlStreamAttribute &attribute : reader.attributes()) {
             m_tree.m_attributes.push_back(
                 {attribute.qualifiedName().toString(), QString("").append(attribute.value())});
+            if (attribute.isDefault()) {
+                constexpr size_t overhead = 64;
+                m_defaultBytes +=
+                    overhead + sizeof(QChar) * (attribute.name().size() + attribute.value().size());
+            }
         }
         m_open.push_back(m_tree.m_elements.size());
         m_tree.m_elements.push_back({reader.qualifiedName().toString(), 0, m_tree.m_text.size(), 0,
@@ -55,23 +65,23 @@ private:
     XmlTree &m_tree;
     std::vector<size_t> m_open;
     int m_textBegin = 0;
+    size_t m_defaultBytes = 0; ///< of attributes that the document type repeats in each element
 };
 
 std::shared_ptr<const XmlTree> XmlTree::read(QXmlStreamReader &reader)
 {
-    constexpr size_t maxDepth = 1000;
     auto tree = std::make_shared<XmlTree>();
     Builder builder(*tree);
     reader.setNamespaceProcessing(false);
-    while (!reader.atEnd()) {
-        const QXmlStreamReader::TokenType token = reader.readNext();
+    for (skipXmlProlog(reader); !reader.atEnd(); reader.readNext()) {
+        const QXmlStreamReader::TokenType token = reader.tokenType();
         if (token == QXmlStreamReader::StartElement)
             builder.open(reader);
         else if (token == QXmlStreamReader::EndElement)
             builder.close();
         else if (token == QXmlStreamReader::Characters)
             builder.addText(reader);
-        if (builder.depth() > maxDepth)
+        if (builder.isBeyondReason())
             return nullptr;
     }
     return reader.hasError() || tree->m_elements.empty() ? nullptr : tree;

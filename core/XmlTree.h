@@ -16,7 +16,8 @@ class XmlTree
 public:
     static constexpr int none = -1;
 
-    /// Null for a document that is not well-formed or is nested beyond all reason.
+    /// Null for a document that is not well-formed, declares entities, or is nested or blown up
+    /// beyond all reason.
     static std::shared_ptr<const XmlTree> read(QXmlStreamReader &reader);
     static std::shared_ptr<const XmlTree> fromText(const QString &text);
     /// A file that names no encoding and is no UTF-8 was written by an older program.

@@ -1,6 +1,7 @@
 #include "mapdata/xmlDirectory.h"
 
 #include "base/LumError.h"
+#include "core/XmlProlog.h"
 #include "platform/QtPaths.h"
 
 #include <QFile>
@@ -50,8 +51,8 @@ bool xmlDirectory::parse()
     m_fileSize = file.size();
 
     QXmlStreamReader reader(&file);
-    while (!reader.atEnd()) {
-        if (reader.readNext() == QXmlStreamReader::StartElement)
+    for (skipXmlProlog(reader); !reader.atEnd(); reader.readNext()) {
+        if (reader.isStartElement())
             startElement(reader.name().toString(), reader.attributes());
     }
     if (reader.hasError()) {

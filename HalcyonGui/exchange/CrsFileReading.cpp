@@ -17,12 +17,12 @@ public:
             m_text += line.trimmed();
     }
 
-    /// False at the end of the text and at a broken tag.
+    /// False at the end of the text and at a broken tag, which a declared entity is too.
     bool next()
     {
         for (int open; (open = m_text.indexOf('<', m_position)) >= 0;) {
             const int close = m_text.indexOf('>', open);
-            isBroken = close <= open + 1;
+            isBroken = close <= open + 1 || declaresEntity(m_text.midRef(open, close - open));
             if (isBroken)
                 return false;
             m_position = close + 1;
@@ -40,6 +40,14 @@ public:
     bool isBroken = false;
 
 private:
+    /// The first declaration stands inside the tag of the document type.
+    static bool declaresEntity(const QStringRef &tag)
+    {
+        return tag.startsWith(QLatin1String("<!ENTITY"))
+               || (tag.startsWith(QLatin1String("<!DOCTYPE"))
+                   && tag.contains(QLatin1String("<!ENTITY")));
+    }
+
     void readValue()
     {
         const QLatin1String start("<![CDATA["), end("]]>");

@@ -1,5 +1,6 @@
 #include "gps/babel/Gpsbabel.h"
 
+#include "core/XmlProlog.h"
 #include "gps/nmea/SerialPort.h"
 
 #include <QFile>
@@ -109,7 +110,7 @@ std::optional<GpsContent> fromGpx(const QByteArray &bytes)
 {
     GpsContent content;
     QXmlStreamReader xml(bytes);
-    xml.readNextStartElement();
+    skipXmlProlog(xml);
     while (xml.readNextStartElement()) {
         if (xml.name() == "wpt")
             content.waypoints.push_back(readPoint(xml));

@@ -1,10 +1,12 @@
 #include "core/XML_File.h"
 
 #include "core/ProgramKind.h"
+#include "tests/support/XmlEntities.h"
 
 #include <QDir>
 #include <QFile>
 #include <QTemporaryDir>
+#include <QTextCodec>
 #include <gtest/gtest.h>
 
 static const char declaration[] = "<?xml version=\"1.0\" encoding=\"utf-8\" ?>\n";
@@ -139,6 +141,29 @@ TEST_F(XML_FileTest, findsANestedElementBeforeALaterDirectChild)
     EXPECT_EQ(root.readString("Name"), "nested");
     EXPECT_EQ(root.getChild("Name").readString("Name", "none"), "none");
     EXPECT_EQ(root.getChild("First").readString("Name"), "nested");
+}
+
+TEST_F(XML_FileTest, aFileThatDeclaresEntitiesIsRefusedAtOnce)
+{
+    const QByteArray sound = "<Root><A><![CDATA[<!ENTITY a 'b'>]]>&amp;&#65;</A></Root>";
+    std::vector<XmlAttack> attacks = entityAttacks();
+    attacks.push_back({"one that is never used", "<!ENTITY a 'b'>", ""});
+    attacks.push_back({"a long default value, often",
+                       "<!ATTLIST b c CDATA '" + QByteArray(4000, 'x') + "'>",
+                       QByteArray("<b/>").repeated(300'000)});
+    for (const XmlAttack &attack : attacks) {
+        SCOPED_TRACE(attack.what);
+        const QByteArray text = attack.appliedTo(sound);
+        write(QTextCodec::codecForName("UTF-16")->fromUnicode(text));
+        EXPECT_FALSE(root.openForLoad(file, "Test"));
+        EXPECT_FALSE(root.openStringForLoad(text, "Test"));
+        QDomDocument document;
+        EXPECT_FALSE(parseXmlDocument(text, document));
+    }
+
+    write("<!DOCTYPE Root [<!ATTLIST A b CDATA 'c'>]>" + sound);
+    ASSERT_TRUE(root.openForLoad(file, "Test"));
+    EXPECT_EQ(root.readString("A"), "<!ENTITY a 'b'>&A");
 }
 
 TEST_F(XML_FileTest, relativePathsGoOnFromTheFolderOfTheFile)

@@ -1,6 +1,7 @@
 #include "Damage.h"
 
 #include "base/Random.h"
+#include "tests/support/XmlEntities.h"
 
 #include <algorithm>
 
@@ -144,9 +145,17 @@ constexpr Change textChanges[] = {cut,          flipBit,      scatterNoise, repe
 
 Damaged damage(const Bytes &sound, int number)
 {
+    static const std::vector<XmlAttack> attacks = entityAttacks();
+    const bool isText = std::find(sound.begin(), sound.end(), 0) == sound.end();
+    if (isText && sound.front() == '<' && size_t(number) <= attacks.size()) {
+        const XmlAttack &attack = attacks[size_t(number) - 1];
+        const QByteArray text =
+            attack.appliedTo(QByteArray::fromStdString({sound.begin(), sound.end()}));
+        return {attack.what, {text.begin(), text.end()}};
+    }
+
     Dice dice(number);
     Damaged damaged{"", sound};
-    const bool isText = std::find(sound.begin(), sound.end(), 0) == sound.end();
     const Change change = isText ? dice.choose(textChanges) : dice.choose(binaryChanges);
     damaged.what = change(damaged.bytes, dice);
     return damaged;

@@ -13,5 +13,6 @@ struct Damaged
     Bytes bytes;
 };
 
-/// The damage of that number: always the same one for the same file.
+/// The damage of that number, from 1 on: always the same one for the same file. The first ones of
+/// an XML file declare entities.
 Damaged damage(const Bytes &sound, int number);

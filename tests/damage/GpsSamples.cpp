@@ -2,10 +2,13 @@
 
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
+#include "gps/babel/Gpsbabel.h"
 #include "gps/devices/GarminText.h"
 #include "gps/files/MagellanFile.h"
 #include "gps/nmea/NmeaSentence.h"
 #include "platform/TextDecoding.h"
+
+#include <QFile>
 
 namespace {
 
@@ -76,6 +79,20 @@ bool readGarminText(const QByteArray &bytes)
            && GarminText::read(bytes, waypoints) && !tracks.empty();
 }
 
+/// A script in the place of gpsbabel prints the file.
+bool readConverted(const std::string &folder)
+{
+    static const QByteArray searchPath = qgetenv("PATH");
+    writeText(folder + "gpsbabel", "#!/bin/sh\nexec cat '" + folder + "output'\n");
+    QFile::setPermissions(QString::fromStdString(folder + "gpsbabel"),
+                          QFile::ReadOwner | QFile::ExeOwner);
+    qputenv("PATH", QByteArray::fromStdString(folder) + ':' + searchPath);
+    return Gpsbabel("garmin", "usb:").read(Gpsbabel::Waypoints).has_value();
+}
+
+const char converted[] = "<gpx><wpt lat='50.2' lon='8.5'><ele>520</ele><name>Steg</name></wpt>"
+                         "<trk><trkseg><trkpt lat='50' lon='8'/></trkseg></trk></gpx>";
+
 } // namespace
 
 Samples gpsSamples()
@@ -93,5 +110,7 @@ Samples gpsSamples()
                  "$GPGLL,4807.038,N,01131.000,E,123521,A\r\n",
                  readSentences),
         transfer("garmin-text", GarminText::write(tracks()), readGarminText),
+        {"gpsbabel-output", [](const std::string &) { return toBytes(converted); },
+         asFile("output"), readConverted},
     };
 }

@@ -1,11 +1,14 @@
 #include "Sample.h"
 
+#include "HalcyonGui/main/update/UpdateList.h"
 #include "base/CipherKeys.h"
+#include "core/ConfigManager.h"
 #include "core/ProjectManager.h"
 #include "core/VersionControl.h"
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
+#include "integration/profile/SpeedProfile.h"
 #include "mapdata/DatabaseMediator.h"
 #include "mapdata/DatabasePageCipher.h"
 #include "mapdata/DatabaseWriter.h"
@@ -162,6 +165,44 @@ bool readDataSets(const std::string &file)
     return installation.get2DDataSetCount() + installation.get3DDataSetCount() > 0;
 }
 
+const char *const updates =
+    "<Updates><Product><Name>Karte</Name><Update><Name>Daten</Name>"
+    "<Version>1203</Version><File>a.bin</File></Update></Product></Updates>";
+
+bool readUpdates(const std::string &file)
+{
+    const Bytes bytes = readFile(file);
+    return !parseUpdateList(QByteArray::fromStdString({bytes.begin(), bytes.end()}), "Karte")
+                .empty();
+}
+
+Bytes makeSettings(const std::string &folder)
+{
+    qSetGlobalQHashSeed(0);
+    ConfigManager::instance()->save(QString::fromStdString(folder + "settings.xml"), false);
+    return readFile(folder + "settings.xml");
+}
+
+bool readSettings(const std::string &folder)
+{
+    return ConfigManager::instance()->load(QString::fromStdString(folder + "settings.xml"), false);
+}
+
+Bytes makeSpeeds(const std::string &folder)
+{
+    SpeedSettings speeds;
+    speeds.add({"Läufer", AssumedSpeeds::standard()});
+    speeds.save(QString::fromStdString(folder + "speeds.xml"));
+    return readFile(folder + "speeds.xml");
+}
+
+bool readSpeeds(const std::string &folder)
+{
+    SpeedSettings speeds;
+    speeds.load(QString::fromStdString(folder + "speeds.xml"));
+    return !speeds.speedProfiles.empty();
+}
+
 /// A recorded line, an area and every kind of sign.
 Bytes makeProject(const std::string &)
 {
@@ -228,6 +269,9 @@ Samples recordSamples()
         {"vector-tile", makeVectorTile, writeVectorTile, readVectorTile},
         {"places.dbc", makePlaces, writePlaces, readPlaces},
         text("data-sets.xml", dataSets, readDataSets),
+        text("updates.xml", updates, readUpdates),
+        {"settings.xml", makeSettings, asFile("settings.xml"), readSettings},
+        {"speeds.xml", makeSpeeds, asFile("speeds.xml"), readSpeeds},
         {"project.lft", makeProject, asFile("project.lft"), readProject},
     };
 }

@@ -1,5 +1,7 @@
 #include "mapdata/xmlDirectory.h"
 
+#include "tests/support/XmlEntities.h"
+
 #include <QFile>
 #include <QTemporaryDir>
 #include <QtEndian>
@@ -56,6 +58,13 @@ TEST_F(XmlDirectoryTest, theHashDumpReplacesTheXmlUntilItIsGone)
     write(dump, read(dump).left(30));
     EXPECT_EQ(find("three"), 3) << "a short dump is read anew from the XML";
     EXPECT_EQ(read(dump).size(), 52);
+}
+
+TEST_F(XmlDirectoryTest, oneThatDeclaresEntitiesIsEmpty)
+{
+    write(xml, entityAttacks().front().appliedTo("<directory elements='1'>" + element("one", 1)
+                                                 + "</directory>"));
+    EXPECT_EQ(find("one"), -1);
 }
 
 TEST_F(XmlDirectoryTest, aDumpHasTheDocumentedBytesInEitherOrder)
