@@ -59,9 +59,9 @@ constexpr double secondsPerMetre = 0.36;
 constexpr double shortestStep = 0.01; ///< seconds: no two points may share a time
 constexpr int nameLength = 15;
 
-QString number(double value, int digits = 10)
+QString number(double value)
 {
-    return QString::number(value, 'g', digits);
+    return QString::number(value, 'g', 10);
 }
 
 QString courseName(const Path &line)
@@ -93,8 +93,8 @@ QString trackPointsOf(const Path &line, bool isTimed)
             time = point->getDateTime();
         const P2D position = point->getGeoPosition();
         text += trackPointForm.arg(QLocale::c().toString(time, u"yyyy-MM-dd'T'hh:mm:ss.zzz'Z'"),
-                                   number(position.y, 6), number(position.x, 6),
-                                   number(heightOf(*point)), number(distance));
+                                   number(position.y), number(position.x), number(heightOf(*point)),
+                                   number(distance));
     }
     return text;
 }

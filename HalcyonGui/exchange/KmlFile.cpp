@@ -89,7 +89,7 @@ QString cdata(const QString &text)
 
 QString degrees(double value)
 {
-    return QString::number(value, 'g', 6);
+    return QString::number(value, 'g', 10);
 }
 
 QString placemarkOf(const POI &point)

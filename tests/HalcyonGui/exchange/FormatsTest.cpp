@@ -50,12 +50,12 @@ TEST_F(FormatsTest, othersReadOurKml)
               "9,48,0 9.1,48,0 9.1,48.1,0 9,48,0");
     EXPECT_NE(babelTable("kml", file, "-w").find("48.500000,9.500000,\"Ü & ]]> %1\""),
               std::string::npos);
-    EXPECT_NE(babelTable("kml", file, "-t").find("48.123500,9.876540"), std::string::npos);
+    EXPECT_NE(babelTable("kml", file, "-t").find("48.123457,9.876543"), std::string::npos);
 }
 
 TEST_F(FormatsTest, coursesGoToAnotherProgramAndComeBack)
 {
-    Path &ride = add(makeGeoPath("Berg & Tal (rund) um", {{9, 48}, {9.01, 48}, {9.0212345, 48}}));
+    Path &ride = add(makeGeoPath("Berg & Tal (rund) um", {{9, 48}, {9.01, 48}, {9.021234, 48}}));
     ride.getPoint(0)->setDateTime({{2024, 6, 15}, {13, 30}});
     ride.getPoint(2)->setDateTime({{2024, 6, 15}, {13, 40, 5}});
     ride.getPoint(0)->setHeight(512.5);
@@ -66,12 +66,12 @@ TEST_F(FormatsTest, coursesGoToAnotherProgramAndComeBack)
     EXPECT_EQ(babelTable("gtrnctr", file, "-t"), "No,Latitude,Longitude,Altitude,Date,Time\n"
                                                  "1,48.000000,9.000000,512.5,2024/06/15,13:30:00\n"
                                                  "2,48.000000,9.010000,0.0,2024/06/15,13:30:00\n"
-                                                 "3,48.000000,9.021230,0.0,2024/06/15,13:40:05\n");
+                                                 "3,48.000000,9.021234,0.0,2024/06/15,13:40:05\n");
 
     const QByteArray theirs =
         runTool("gpsbabel", {"-i", "gtrnctr", "-f", file, "-o", "gtrnctr", "-F", "-"});
     for (const QByteArray &text : {*readFile(file), theirs}) {
-        ASSERT_EQ(coursesIn(text), "Berg & Tal (run: 9/48 9.01/48 9.02123/48");
+        ASSERT_EQ(coursesIn(text), "Berg & Tal (run: 9/48 9.01/48 9.021234/48");
         const auto points = readCrsCourses(text)->front().points;
         EXPECT_EQ(points[0].getHeight(), 512.5);
         EXPECT_EQ(points[2].getDateTime(), ride.getPoint(2)->getDateTime());
@@ -110,6 +110,8 @@ TEST_F(FormatsTest, theCourseReaderPicksOutWhatItKnows)
         {"a hint behind the track", course + point + at("<CoursePoint>", "1", "2"), "A: 9/48"},
         {"a course without a name", "<Course><Course>", "refused"},
         {"cut in a tag", course + point + "</Posi", "refused"},
+        {"an entity", "<!DOCTYPE a [<!ENTITY b 'c'>]>" + course + point, "refused"},
+        {"a document type", "<!DOCTYPE a>" + course + point, "A: 9/48"},
         {"a tag without a name", course + "<>", "refused"},
     };
     for (const auto &c : cases)
