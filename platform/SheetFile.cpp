@@ -1,12 +1,16 @@
 #include "platform/SheetFile.h"
 
+#include "platform/ReadFile.h"
 #include "platform/WriteFile.h"
 
 #include <QFile>
 #include <QTemporaryDir>
+#include <QXmlStreamReader>
+#include <QtEndian>
 #include <clocale>
 #include <cmath>
 #include <xlsxwriter.h>
+#include <zlib.h>
 
 namespace {
 
@@ -61,6 +65,48 @@ bool fill(lxw_workbook *workbook, const Sheet &sheet)
     return true;
 }
 
+bool isWellFormed(const QByteArray &packed, quint32 size)
+{
+    QByteArray xml(int(std::min<quint32>(size, 1 << 30)), Qt::Uninitialized);
+    z_stream stream = {};
+    stream.next_in = reinterpret_cast<Bytef *>(const_cast<char *>(packed.data()));
+    stream.avail_in = uInt(packed.size());
+    stream.next_out = reinterpret_cast<Bytef *>(xml.data());
+    stream.avail_out = uInt(xml.size());
+    const bool isUnpacked =
+        inflateInit2(&stream, -MAX_WBITS) == Z_OK && inflate(&stream, Z_FINISH) == Z_STREAM_END;
+    inflateEnd(&stream);
+    if (!isUnpacked)
+        return false;
+
+    QXmlStreamReader reader(xml);
+    while (!reader.atEnd())
+        reader.readNext();
+    return !reader.hasError();
+}
+
+/// A workbook is a ZIP archive of XML parts. The library passes each through a temporary file, and
+/// does not notice when that takes only half of it.
+bool isWhole(const QByteArray &workbook)
+{
+    constexpr int headerSize = 30, endRecordSize = 22;
+    if (!workbook.right(endRecordSize).startsWith("PK\5\6"))
+        return false;
+    qint64 at = 0;
+    while (at + headerSize <= workbook.size() && workbook.mid(int(at), 4) == "PK\3\4") {
+        const char *header = workbook.constData() + at;
+        const auto packedSize = qFromLittleEndian<quint32>(header + 18);
+        const auto size = qFromLittleEndian<quint32>(header + 22);
+        const auto nameSize = qFromLittleEndian<quint16>(header + 26);
+        const auto extraSize = qFromLittleEndian<quint16>(header + 28);
+        at += headerSize + nameSize + extraSize;
+        if (!isWellFormed(workbook.mid(int(at), int(packedSize)), size))
+            return false;
+        at += packedSize;
+    }
+    return workbook.mid(int(at), 4) == "PK\1\2"; // the list of the parts
+}
+
 } // namespace
 
 bool writeSheetFile(const QString &path, const Sheet &sheet)
@@ -68,14 +114,15 @@ bool writeSheetFile(const QString &path, const Sheet &sheet)
     const QTemporaryDir folder;
     if (!folder.isValid())
         return false;
-    QFile draft(folder.filePath("sheet.xlsx"));
+    const QString draft = folder.filePath("sheet.xlsx");
 
     const NeutralNumbers neutralNumbers;
-    lxw_workbook *workbook = workbook_new(QFile::encodeName(draft.fileName()));
+    lxw_workbook *workbook = workbook_new(QFile::encodeName(draft));
     if (!workbook)
         return false;
     const bool filled = fill(workbook, sheet);
     if (workbook_close(workbook) != LXW_NO_ERROR || !filled)
         return false;
-    return draft.open(QIODevice::ReadOnly) && writeFile(path, draft.readAll());
+    const auto bytes = readFile(draft);
+    return bytes && isWhole(*bytes) && writeFile(path, *bytes);
 }
