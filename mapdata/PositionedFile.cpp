@@ -33,7 +33,7 @@ bool transferAll(Transfer transfer, int descriptor, Byte *bytes, std::size_t len
 bool PositionedFile::open(const std::string &path, int flags)
 {
     close();
-    m_descriptor = ::open(resolvePath(path).c_str(), flags | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    m_descriptor = ::open(resolvePath(path).c_str(), flags | O_CLOEXEC, DEFFILEMODE);
     struct stat status;
     if (isOpen() && (fstat(m_descriptor, &status) != 0 || !S_ISREG(status.st_mode)))
         close();

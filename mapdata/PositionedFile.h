@@ -14,7 +14,7 @@ public:
     PositionedFile &operator=(const PositionedFile &) = delete;
 
     bool openForReading(const std::string &path);
-    /// For reading and writing; a missing file is created, for its owner alone.
+    /// For reading and writing; a missing file is created.
     bool openForWriting(const std::string &path);
     void close();
     bool isOpen() const { return m_descriptor >= 0; }

@@ -6,6 +6,11 @@
 
 #include <unistd.h>
 
+bool syncDescriptor(int descriptor)
+{
+    return fsync(descriptor) == 0 || errno == EINVAL || errno == ENOTSUP;
+}
+
 bool SafeFile::open()
 {
     const QFileInfo target(fileName());
@@ -21,9 +26,7 @@ bool SafeFile::write(const char *bytes, qint64 count)
 
 bool SafeFile::sync()
 {
-    // Some file systems of mounted devices can't be asked to sync; that is no failed write.
-    m_isWhole = m_isWhole && m_file.flush()
-                && (fsync(m_file.handle()) == 0 || errno == EINVAL || errno == ENOTSUP);
+    m_isWhole = m_isWhole && m_file.flush() && syncDescriptor(m_file.handle());
     return m_isWhole;
 }
 

@@ -29,3 +29,6 @@ private:
     QSaveFile m_file;
     bool m_isWhole = false;
 };
+
+/// fsync(). Some file systems of mounted devices can't be asked to; that is no failure.
+[[nodiscard]] bool syncDescriptor(int descriptor);

@@ -7,11 +7,12 @@
 #include "mapdata/blobVolume.h"
 #include "platform/QtPaths.h"
 #include "platform/ReadFile.h"
+#include "platform/ReplaceFile.h"
 
 #include <QFileInfo>
 #include <QTemporaryDir>
+#include <QUrl>
 #include <functional>
-#include <unistd.h>
 
 using namespace ContainerLayout;
 
@@ -32,6 +33,19 @@ QString numbered(QString name, int number)
 {
     const int dot = name.indexOf('.');
     return number == 0 ? name : name.insert(dot < 0 ? name.size() : dot, QString::number(number));
+}
+
+/// Empty for an address in the net.
+QString linkedFile(const QString &link)
+{
+    if (QFileInfo::exists(resolvePath(link)))
+        return link;
+    const QUrl url(link.trimmed());
+    if (url.isLocalFile())
+        return url.toLocalFile();
+    const bool isAddress = url.scheme().size() > 1 // "C:" is a drive
+                           || link.trimmed().startsWith("www.", Qt::CaseInsensitive);
+    return isAddress ? QString() : link.trimmed();
 }
 
 /// Lets objects refer to other files, for as long as it lives.
@@ -72,12 +86,6 @@ bool addEntry(blobVolume &container, const QString &key, const QByteArray &bytes
                                 true);
 }
 
-bool isOnDisk(const QString &path)
-{
-    QFile file(path);
-    return file.open(QIODevice::ReadOnly) && fsync(file.handle()) == 0;
-}
-
 } // namespace
 
 ContainerPacker::ContainerPacker(const QString &fileName, const std::vector<GvGeoObject *> &objects)
@@ -85,13 +93,22 @@ ContainerPacker::ContainerPacker(const QString &fileName, const std::vector<GvGe
 {
     for (GvGeoObject *object : objects) {
         const auto *point = dynamic_cast<const POI *>(object);
-        const QString picture = point && point->getDrawType() == POI::Picture2D
-                                    ? point->getPictureFile(Which::Only2D)
-                                    : QString();
-        const QFileInfo file(resolvePath(picture.isEmpty() ? object->getLink() : picture));
-        if (file.isFile() && file.size() > 0 && file.size() < sizeLimit)
-            m_references.push_back({object, !picture.isEmpty(), keyFor(file.absoluteFilePath())});
+        if (point && point->getDrawType() == POI::Picture2D)
+            collect(object, true, point->getPictureFile(Which::Only2D));
+        collect(object, false, linkedFile(object->getLink()));
     }
+    m_leftOut.removeDuplicates();
+}
+
+void ContainerPacker::collect(GvGeoObject *object, bool isPicture, const QString &path)
+{
+    if (path.isEmpty())
+        return;
+    const QFileInfo file(resolvePath(path));
+    if (file.isFile() && file.size() > 0 && file.size() < sizeLimit)
+        m_references.push_back({object, isPicture, keyFor(file.absoluteFilePath())});
+    else
+        m_leftOut += path;
 }
 
 /// One for each file; they differ in more than letter case, which not every disk tells apart.
@@ -149,22 +166,20 @@ ContainerPacker::Result ContainerPacker::writeEntries(const QString &path)
             return NotWritten;
     }
     const bool isWritten = addEntry(container, namesKey, names.toLatin1() + '\0')
-                           && container.close() && isOnDisk(path);
+                           && container.close() && syncFile(path);
     return isWritten ? Done : NotWritten;
 }
 
 ContainerPacker::Result ContainerPacker::write()
 {
-    const QFileInfo target(m_fileName);
-    if (target.exists() && !target.isWritable())
+    if (!isReplaceable(m_fileName))
         return NotReplaced;
-    const QTemporaryDir beside(target.absolutePath() + "/.packing-XXXXXX");
+    const QTemporaryDir beside(QFileInfo(followLinks(m_fileName)).path() + "/.packing-XXXXXX");
     if (!beside.isValid())
         return NotCreated;
 
     const QString path = beside.filePath("container");
     if (const Result result = writeEntries(path); result != Done)
         return result;
-    return std::rename(QFile::encodeName(path), QFile::encodeName(m_fileName)) == 0 ? Done
-                                                                                    : NotReplaced;
+    return replaceFile(path, m_fileName) ? Done : NotReplaced;
 }

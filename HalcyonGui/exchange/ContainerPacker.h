@@ -19,7 +19,8 @@ public:
     bool hasFiles() const { return !m_files.empty(); }
     /// An older container stays unless the result is Done.
     Result write();
-    /// The files that write() could not read: the container lacks them.
+    /// What the container lacks after write(): files that are missing, empty, too large or
+    /// unreadable.
     const QStringList &filesLeftOut() const { return m_leftOut; }
 
 private:
@@ -35,6 +36,7 @@ private:
         QString key;
     };
 
+    void collect(GvGeoObject *object, bool isPicture, const QString &path);
     QString keyFor(const QString &source);
     QByteArray projectText() const;
     Result writeEntries(const QString &path);

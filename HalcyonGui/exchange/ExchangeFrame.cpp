@@ -108,6 +108,12 @@ void ExchangeFrame::showError(const QString &text, QWidget *parent)
     warn(tr("Fehler"), text, parent);
 }
 
+QString ExchangeFrame::listOf(const QStringList &files)
+{
+    constexpr int shown = 10;
+    return files.mid(0, shown).join('\n') + (files.size() > shown ? "\n..." : "");
+}
+
 bool ExchangeFrame::ask(const QString &question)
 {
     endWaitCursor();

@@ -57,7 +57,8 @@ public:
     // Each of them ends the wait cursor first.
     static void warn(const QString &caption, const QString &text, QWidget *parent = nullptr);
     static void showError(const QString &text, QWidget *parent = nullptr);
-    static bool ask(const QString &question); ///< true for Yes
+    static QString listOf(const QStringList &files); ///< short enough for a message box
+    static bool ask(const QString &question);        ///< true for Yes
     static bool mayReplaceFiles();
 
 private:

@@ -11,13 +11,6 @@ namespace {
 
 using Frame = ExchangeFrame;
 
-/// Short enough for a message box.
-QString listOf(const QStringList &files)
-{
-    constexpr int shown = 10;
-    return files.mid(0, shown).join('\n') + (files.size() > shown ? "\n..." : "");
-}
-
 /// Empty when all went well.
 QString warningOf(ContainerPacker::Result result, const QStringList &leftOut)
 {
@@ -35,7 +28,7 @@ QString warningOf(ContainerPacker::Result result, const QStringList &leftOut)
         return {};
     return WinObject::tr("Diese Dateien konnten nicht gelesen werden und fehlen in der "
                          "LFZ-Datei:\n%1")
-        .arg(listOf(leftOut));
+        .arg(Frame::listOf(leftOut));
 }
 
 } // namespace
@@ -97,9 +90,10 @@ bool WinObject::unpackContainer(const QString &file)
         return false;
     }
     if (const QStringList failed = container.writeFiles(); !failed.isEmpty()) {
-        Frame::warn(tr("Warnung"),
-                    tr("Diese Dateien konnten nicht entpackt werden:\n%1").arg(listOf(failed)),
-                    this);
+        Frame::warn(
+            tr("Warnung"),
+            tr("Diese Dateien konnten nicht entpackt werden:\n%1").arg(Frame::listOf(failed)),
+            this);
     }
     if (Frame::ask(tr("Wollen Sie das Projekt nun auch gleich öffnen?")))
         g_mainWindow->loadProject(container.projectFile());

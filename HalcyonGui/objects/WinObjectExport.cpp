@@ -46,8 +46,17 @@ void WinObject::slotExportOVL()
                                                       tr("OVL-Datei (*.ovl);;Alle Dateien (*.*)"),
                                                       tr("Overlay speichern unter...")},
                                                      objects.front());
-    if (!file.isEmpty() && !OvlFile(objects).write(file))
-        Frame::showError(tr("Datei konnte nicht geschrieben werden."));
+    if (file.isEmpty())
+        return;
+    OvlFile overlay(objects);
+    if (!overlay.write(file))
+        return Frame::showError(tr("Datei konnte nicht geschrieben werden."));
+    if (!overlay.picturesLeftOut().isEmpty()) {
+        Frame::warn(tr("Warnung"),
+                    tr("Diese Bilder konnten nicht gelesen werden und fehlen im Overlay:\n%1")
+                        .arg(Frame::listOf(overlay.picturesLeftOut())),
+                    this);
+    }
 }
 
 void WinObject::slotExportKML()

@@ -4,9 +4,11 @@
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/PolyPath.h"
+#include "platform/QtPaths.h"
 #include "platform/ReadFile.h"
 #include "platform/TextDecoding.h"
 
+#include <QDir>
 #include <QHash>
 
 namespace {
@@ -25,8 +27,18 @@ struct Section
     std::optional<ColorRGBA> color;
 };
 
+/// Bitmaps are stored beside their overlay: one that is not where its path says may be there.
+QString findPicture(const QString &path, const QDir &folder)
+{
+    const auto isThere = [](const QString &file) { return QFileInfo(resolvePath(file)).isFile(); };
+    const QString name = QString(path).replace('\\', '/').section('/', -1);
+    const QString beside = folder.filePath(name);
+    return (name == path || !isThere(path)) && isThere(beside) ? beside : path;
+}
+
 /// Up to and with the heading of the next symbol.
-Section readSection(QStringList::const_iterator &line, QStringList::const_iterator end)
+Section readSection(QStringList::const_iterator &line, QStringList::const_iterator end,
+                    const QDir &folder)
 {
     Section section;
     double longitude = 0;
@@ -44,7 +56,7 @@ Section readSection(QStringList::const_iterator &line, QStringList::const_iterat
             if (const P2D position(longitude, numberOrZero(value)); isOnEarth(position))
                 section.positions.push_back(position);
         } else if (is("PATH")) {
-            section.picture = text.section('=', 1);
+            section.picture = findPicture(text.section('=', 1), folder);
         } else if (is("TEXT")) {
             section.text = text.section('=', 1); // it may hold "=" itself
         } else if (is("COL")) {
@@ -133,6 +145,7 @@ int OvlFile::read(const QString &fileName) const
     if (!bytes)
         return Unreadable;
 
+    const QDir folder = QFileInfo(fileName).absoluteDir();
     std::vector<Object> objects;
     const QStringList lines = decodeLines(*bytes);
     for (auto line = lines.begin(); line != lines.end();) {
@@ -140,7 +153,7 @@ int OvlFile::read(const QString &fileName) const
         if (text.startsWith("DOMGVCRD") || text.startsWith("PK"))
             return Binary;
         if (const auto readSymbol = readers.value(text))
-            objects.push_back(readSymbol(readSection(line, lines.end())));
+            objects.push_back(readSymbol(readSection(line, lines.end(), folder)));
     }
     for (Object &object : objects)
         GeoObjectManager::instance()->addObject(object.release());

@@ -2,7 +2,7 @@
 
 #include "base/ColorRGBA.h"
 
-#include <QString>
+#include <QStringList>
 #include <vector>
 
 class GvGeoObject;
@@ -18,8 +18,10 @@ public:
     explicit OvlFile(std::vector<GvGeoObject *> objects = {}) : m_objects(std::move(objects)) {}
 
     /// Pictures are stored beside the file as bitmaps, never over a file that holds something else.
-    /// False leaves the old overlay.
-    bool write(const QString &fileName) const;
+    /// False, also when a bitmap can't be written, leaves the old overlay.
+    bool write(const QString &fileName);
+    /// The pictures that write() could not load: their symbols have no bitmap.
+    const QStringList &picturesLeftOut() const { return m_leftOut; }
     /// Adds the objects to the registry and announces the changed list; a failure adds none.
     int read(const QString &fileName) const;
 
@@ -29,4 +31,5 @@ public:
 
 private:
     std::vector<GvGeoObject *> m_objects;
+    QStringList m_leftOut;
 };

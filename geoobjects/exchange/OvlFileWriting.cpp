@@ -30,39 +30,62 @@ Lines positionLines(const P2D &position, const QString &index = {})
 /// Empty when it can't be loaded.
 QByteArray toBitmap(const QString &picture)
 {
-    QImageReader reader(resolvePath(picture));
+    const QString file = resolvePath(picture);
+    if (!QFileInfo(file).isFile())
+        return {};
+    QImageReader reader(file);
     reader.setDecideFormatFromContent(true);
     QBuffer bitmap;
     return reader.read().save(&bitmap, "BMP") ? bitmap.data() : QByteArray();
 }
 
-/// Stores the picture in \a folder as "name.bmp", or as "name1.bmp", ... when that is another file.
-/// The overlay is of use without its bitmaps, so a failure is none of the export.
-QString storeBitmap(const QString &picture, const QDir &folder)
+/// With "_" for all that a line of the file can't hold.
+QString storable(QString text)
 {
-    const QByteArray bitmap = toBitmap(picture);
-    const QString name = QFileInfo(resolvePath(picture)).baseName();
-    for (int number = 0;; ++number) {
-        const QString path =
-            folder.filePath(name + (number ? QString::number(number) : "") + ".bmp");
-        if (!QFileInfo::exists(path)) {
-            if (!bitmap.isEmpty() && !writeFile(path, bitmap))
-                qWarning("The bitmap %s could not be written.", qUtf8Printable(path));
-            return path;
-        }
-        if (QFileInfo(path) == QFileInfo(resolvePath(picture)) || readFile(path) == bitmap)
-            return path;
+    for (QChar &c : text) {
+        if (c.unicode() > 0xFF || c.category() == QChar::Other_Control)
+            c = '_';
     }
+    return text;
 }
 
-Lines writePictureSymbol(const POI &sign, const QDir &folder)
+/// The bitmaps beside an overlay.
+struct Bitmaps
+{
+    /// Stores the picture as "name.bmp", or as "name1.bmp", ... when that is another file. Gives
+    /// its path, or only its name when the overlay can't spell the folder.
+    QString store(const QString &picture)
+    {
+        const QByteArray bitmap = toBitmap(picture);
+        if (bitmap.isEmpty() && !leftOut.contains(picture))
+            leftOut += picture;
+        const QFileInfo source(resolvePath(picture));
+        for (int number = 0;; ++number) {
+            const QString name =
+                storable(source.baseName()) + (number ? QString::number(number) : "") + ".bmp";
+            const QString path = folder.filePath(name);
+            const QFileInfo file(path);
+            if (!file.exists())
+                areWritten = areWritten && (bitmap.isEmpty() || writeFile(path, bitmap));
+            else if (file != source && !(file.isFile() && readFile(path) == bitmap))
+                continue;
+            return storable(path) == path ? path : name;
+        }
+    }
+
+    QDir folder;
+    QStringList leftOut = {};
+    bool areWritten = true;
+};
+
+Lines writePictureSymbol(const POI &sign, Bitmaps &bitmaps)
 {
     const QString picture = sign.getPictureFile(Which::Only2D);
     if (picture.isEmpty())
         return {};
     return Lines{"Typ=1",      "Group=1",     "Width=100",
                  "Height=100", "Dir=100",     "Zoom=1",
-                 "Trans=2",    "TransByte=1", "Path=" + storeBitmap(picture, folder)}
+                 "Trans=2",    "TransByte=1", "Path=" + bitmaps.store(picture)}
            + positionLines(sign.getPosition());
 }
 
@@ -81,11 +104,11 @@ Lines writeMarkerSymbol(const POI &sign)
            + positionLines(sign.getPosition());
 }
 
-Lines writePoi(const POI &sign, const QDir &folder)
+Lines writePoi(const POI &sign, Bitmaps &bitmaps)
 {
     switch (sign.getDrawType()) {
     case POI::Picture2D:
-        return writePictureSymbol(sign, folder);
+        return writePictureSymbol(sign, bitmaps);
     case POI::Text2D:
     case POI::Annotation2D:
         return writeTextSymbol(sign);
@@ -116,11 +139,11 @@ Lines writeArea(const Path &area)
     return writePath(area, "Typ=4", "Area=2");
 }
 
-Lines writeSymbol(const GvGeoObject &object, const QDir &folder)
+Lines writeSymbol(const GvGeoObject &object, Bitmaps &bitmaps)
 {
     if (const auto *path = dynamic_cast<const Path *>(&object))
         return path->getKind() == Path::Area ? writeArea(*path) : writeLine(*path);
-    return writePoi(static_cast<const POI &>(object), folder);
+    return writePoi(static_cast<const POI &>(object), bitmaps);
 }
 
 Lines writeTrailer(int symbols)
@@ -134,17 +157,18 @@ Lines writeTrailer(int symbols)
 
 } // namespace
 
-bool OvlFile::write(const QString &fileName) const
+bool OvlFile::write(const QString &fileName)
 {
-    const QDir folder = QFileInfo(fileName).absoluteDir();
+    Bitmaps bitmaps{QFileInfo(fileName).absoluteDir()};
     Lines lines;
     int symbols = 0;
     for (const GvGeoObject *object : m_objects) {
-        if (const Lines symbol = writeSymbol(*object, folder); !symbol.isEmpty())
+        if (const Lines symbol = writeSymbol(*object, bitmaps); !symbol.isEmpty())
             lines << QString("[Symbol %1]").arg(++symbols) << symbol;
     }
     lines += writeTrailer(symbols);
     for (QString &line : lines) // a text of several lines would be read as keys
         line.replace('\r', ' ').replace('\n', ' ');
-    return writeFile(fileName, lines.join("\r\n").toLatin1());
+    m_leftOut = bitmaps.leftOut;
+    return bitmaps.areWritten && writeFile(fileName, lines.join("\r\n").toLatin1());
 }

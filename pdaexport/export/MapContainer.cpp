@@ -2,29 +2,11 @@
 
 #include "base/blobObject.h"
 #include "mapdata/blobVolume.h"
+#include "platform/ReplaceFile.h"
 
 #include <QDir>
 
 #include <algorithm>
-#include <cstdio>
-
-#include <unistd.h>
-
-namespace {
-
-/// A medium tells only now that it could not take everything.
-bool reachesTheDisk(const QString &path)
-{
-    QFile file(path);
-    return file.open(QIODevice::ReadOnly) && (::fsync(file.handle()) == 0 || errno == EINVAL);
-}
-
-bool replace(const QString &path, const QString &target)
-{
-    return std::rename(QFile::encodeName(path), QFile::encodeName(target)) == 0;
-}
-
-} // namespace
 
 QStringList MapContainer::fileNames(const QString &name, MapFormat format)
 {
@@ -70,7 +52,7 @@ bool MapContainer::finish()
     const bool isWritten = m_pair->flush();
     m_pair.reset();
     return isWritten
-           && replace(folder() + m_name + ".g2g.blobDir", folder() + directoryName(m_name));
+           && replaceFile(folder() + m_name + ".g2g.blobDir", folder() + directoryName(m_name));
 }
 
 bool MapContainer::moveToParentFolder()
@@ -78,17 +60,18 @@ bool MapContainer::moveToParentFolder()
     const QDir parent = QFileInfo(m_folder.path()).dir();
     const QStringList names = fileNames(m_name, m_format);
     const auto isReady = [&](const QString &name) {
-        const QFileInfo older(parent.filePath(name));
-        return (!older.exists() || (older.isFile() && older.isWritable()))
-               && reachesTheDisk(folder() + name);
+        return isReplaceable(parent.filePath(name)) && syncFile(folder() + name);
     };
     const auto move = [&](const QString &name) {
-        return replace(folder() + name, parent.filePath(name));
+        return replaceFile(folder() + name, parent.filePath(name));
     };
     if (!std::all_of(names.begin(), names.end(), isReady) || !move(names.first()))
         return false;
     // An older directory, in either spelling, would be taken for that of the new map.
     QFile::remove(parent.filePath(m_name + ".g2g.blobDir"));
+    const bool hasDirectory = names.size() > 1;
+    if (hasDirectory && move(names.last()))
+        return true;
     QFile::remove(parent.filePath(directoryName(m_name)));
-    return std::all_of(names.begin() + 1, names.end(), move);
+    return !hasDirectory;
 }

@@ -50,6 +50,19 @@ TEST_F(MapExportTest, aSquareKilometreIsAHeaderAndOneTileInFourSizes)
     }
 }
 
+TEST_F(MapExportTest, linksToAnOlderMapStay)
+{
+    const QStringList names = MapContainer::fileNames("map", MapFormat::AppVersion1);
+    for (const QString &name : names) {
+        put("pc/old-" + name, "old");
+        QFile::link("old-" + name, path("pc/" + name));
+    }
+    const MapExport job{{{at(1000, 2000), at(2001, 3001)}, 2.44140625}};
+    EXPECT_EQ(write(job, MapFormat::AppVersion1).entries.size(), 5);
+    for (const QString &name : names)
+        EXPECT_TRUE(QFileInfo(path("pc/" + name)).isSymLink());
+}
+
 TEST(ExportGridTest, growsEvenlyToWholeTiles)
 {
     EXPECT_EQ(

@@ -90,15 +90,38 @@ TEST_F(ProjectContainerTest, aFullDiskLeavesTheOldContainer)
     EXPECT_EQ(pack(target / "no/x.lfz"), ContainerPacker::NotCreated);
 }
 
-TEST_F(ProjectContainerTest, aFileThatHasGoneIsNamedAndTheRestUnpacks)
+TEST_F(ProjectContainerTest, whatItLacksIsNamedAndTheRestUnpacks)
 {
-    addPicture("photo.jpg", "photo");
+    addPicture("photo.jpg", "photo").setLink(source.write("guide.pdf", "guide"));
+    QFile::resize(source.write("film", ""), 1 << 29);
+    for (const QString &link : {source / "missing", source / "missing", source / "film"})
+        addLink(link);
+    for (const char *noFile : {"", "www.example.org", "https://example.org/a.pdf"})
+        addLink(noFile);
     ContainerPacker packer(target / "x.lfz", registry.getObjects());
     QFile::remove(source / "photo.jpg");
     ASSERT_EQ(packer.write(), ContainerPacker::Done);
-    EXPECT_EQ(packer.filesLeftOut(), QStringList(source / "photo.jpg"));
+    EXPECT_EQ(packer.filesLeftOut(),
+              QStringList({source / "missing", source / "film", source / "photo.jpg"}));
     ContainerUnpacker container(target / "x.lfz");
     EXPECT_TRUE(container.writeProject() && container.writeFiles().isEmpty());
+    EXPECT_EQ(target.list("x.lfz.data"), "guide.pdf");
+}
+
+TEST_F(ProjectContainerTest, itHasThePermissionsOfAnyFileAndALinkToItStays)
+{
+    addLink({});
+    ASSERT_EQ(pack(target / "new.lfz"), ContainerPacker::Done);
+    const QString old = source.write("old.lfz", "old");
+    EXPECT_EQ(QFile::permissions(target / "new.lfz"), QFile::permissions(old));
+
+    const QFile::Permissions shared(0x6660);
+    QFile::setPermissions(old, shared);
+    QFile::link(old, target / "link.lfz");
+    ASSERT_EQ(pack(target / "link.lfz"), ContainerPacker::Done);
+    EXPECT_TRUE(QFileInfo(target / "link.lfz").isSymLink());
+    EXPECT_EQ(ContainerUnpacker(old).state(), ContainerUnpacker::Ready);
+    EXPECT_EQ(QFile::permissions(old), shared);
 }
 
 TEST_F(ProjectContainerTest, aContainerCannotWriteOutsideItsFolder)

@@ -4,6 +4,7 @@
 #include "core/VersionControl.h"
 #include "tests/geoobjects/Objects.h"
 #include "tests/support/Folder.h"
+#include "tests/support/FullDisk.h"
 
 #include <QImage>
 
@@ -16,7 +17,7 @@ struct OverlayFilesTest : ObjectsFixture
 
     void addPicture(const QString &name, QRgb color)
     {
-        QImage picture(4, 4, QImage::Format_RGB32);
+        QImage picture(64, 64, QImage::Format_RGB32);
         picture.fill(color);
         picture.save(folder.write(name, ""));
         add(makeGeoPoint("Bild", {9, 50}, POI::Picture2D, POI::Picture3D))
@@ -68,8 +69,15 @@ TEST_F(OverlayFilesTest, picturesAreStoredBesideTheOverlayOverNoOtherFile)
     addPicture("b/Foto.alt.png", qRgb(0, 0, 255));
     addPicture("a/Kaputt.png", 0);
     folder.write("a/Kaputt.png", "no picture");
+    OvlFile overlay(registry.getObjects());
+    {
+        const FullDisk roomForTheOverlayAlone(4000);
+        EXPECT_FALSE(overlay.write(folder / "x.ovl"));
+    }
+    EXPECT_EQ(folder.list(), "Foto.bmp a b");
     for (int again = 0; again < 2; ++again)
-        ASSERT_TRUE(OvlFile(registry.getObjects()).write(folder / "x.ovl"));
+        ASSERT_TRUE(overlay.write(folder / "x.ovl"));
+    EXPECT_EQ(overlay.picturesLeftOut(), QStringList(folder / "a/Kaputt.png"));
     EXPECT_EQ(folder.list(), "Foto.bmp Foto1.bmp Foto2.bmp a b x.ovl");
     EXPECT_EQ(folder.read("Foto.bmp"), "the user's own");
 
@@ -77,6 +85,15 @@ TEST_F(OverlayFilesTest, picturesAreStoredBesideTheOverlayOverNoOtherFile)
     ASSERT_EQ(OvlFile().read(folder / "x.ovl"), 0);
     ASSERT_EQ(registry.getObjectCount(), 3);
     EXPECT_EQ(QImage(sign(1).getPictureFile(1)).pixel(0, 0), qRgb(0, 0, 255));
+}
+
+TEST_F(OverlayFilesTest, aPictureComesBackWhateverItAndTheFolderAreCalled)
+{
+    addPicture("Łódź/Żuraw.png", qRgb(0, 0, 255));
+    for (const char *file : {"Łódź/x.ovl", "x.ovl"})
+        ASSERT_TRUE(OvlFile({&sign(0)}).write(folder / file) && OvlFile().read(folder / file) == 0);
+    EXPECT_EQ(sign(1).getPictureFile(0), folder / "Łódź/_uraw.bmp");
+    EXPECT_EQ(QImage(sign(2).getPictureFile(0)).pixel(0, 0), qRgb(0, 0, 255));
 }
 
 TEST_F(OverlayFilesTest, onlyExactTypeLinesOfTextOverlaysMakeObjects)
