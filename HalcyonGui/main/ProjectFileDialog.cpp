@@ -85,7 +85,7 @@ QString ProjectFileDialog::run()
 void ProjectFileDialog::setDescription(const QString &description)
 {
     m_description = description;
-    descriptionTextEdit->setText(description);
+    descriptionTextEdit->replaceText(description);
 }
 
 void ProjectFileDialog::slotFileSelected(const QString &path)

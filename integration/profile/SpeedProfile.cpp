@@ -112,6 +112,16 @@ bool SpeedSettings::save(const QString &file) const
     return root.close();
 }
 
+bool SpeedSettings::operator==(const SpeedSettings &other) const
+{
+    const auto isSame = [](const SpeedProfile &a, const SpeedProfile &b) {
+        return a.name == b.name && a == b;
+    };
+    return assumedSpeeds == other.assumedSpeeds
+           && std::equal(speedProfiles.begin(), speedProfiles.end(), other.speedProfiles.begin(),
+                         other.speedProfiles.end(), isSame);
+}
+
 bool SpeedSettings::add(const SpeedProfile &profile)
 {
     const auto isNamedAlike = [&](const SpeedProfile &other) { return other.name == profile.name; };

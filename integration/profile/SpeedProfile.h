@@ -45,6 +45,7 @@ struct SpeedSettings
     /// What the file lacks stays as it is; a profile with a name that add() refuses is dropped.
     void load(const QString &file);
     bool save(const QString &file) const;
+    bool operator==(const SpeedSettings &other) const;
 
     /// False for an empty name, for "-" and for one that is there already.
     bool add(const SpeedProfile &profile);

@@ -1,6 +1,7 @@
 #include "integration/profile/WinProfile.h"
 
 #include "HalcyonGui/widgets/GuiFunctions.h"
+#include "documents/Printer.h"
 #include "engine/DrawableObject.h"
 #include "engine/RenderQueue.h"
 #include "geoobjects/model/Path.h"
@@ -11,7 +12,6 @@
 
 #include <QInputDialog>
 #include <QPointer>
-#include <QPrinter>
 
 namespace {
 

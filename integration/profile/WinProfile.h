@@ -11,7 +11,7 @@
 class DrawableObject;
 class Path;
 class ProfileDiagrams;
-class QPrinter;
+class Printer;
 class WinProfileSelektor;
 struct FileToWrite;
 struct FileType;
@@ -45,7 +45,7 @@ public:
     /// \a x is in the unit of the x axis, minutes or kilometres. It also moves the mark on the map.
     void showValuesAtPosition(double x);
     void drawDataOverview(QPainter &painter, int width, int height) const;
-    QPrinter &printer();
+    Printer &printer();
 
 public slots:
     void slotAllOff() override;
@@ -149,11 +149,11 @@ private:
 
     ProfileAxes m_axes;
     double m_filterWidth = -1; ///< metres
-    SpeedSettings m_speeds;
+    SpeedSettings m_speeds, m_savedSpeeds;
     bool m_pathsSwitched = true; ///< since the diagrams were built
     bool m_legendInOutput = true;
 
-    std::unique_ptr<QPrinter> m_printer;
+    std::unique_ptr<Printer> m_printer;
     RememberedFile m_pictureFile{"Bild.png"};
     RememberedFile m_textFile{"Werte.txt"};
     RememberedFile m_sheetFile{"Diagramm.xlsx"};

@@ -2,6 +2,7 @@
 
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "documents/FileDialogs.h"
+#include "documents/Printer.h"
 #include "integration/profile/ProfileTexts.h"
 #include "integration/profile/SlantedTable.h"
 #include "integration/profile/WinProfileSelektor.h"
@@ -13,8 +14,6 @@
 #include <QMessageBox>
 #include <QPainter>
 #include <QPointer>
-#include <QPrintDialog>
-#include <QPrinter>
 
 namespace {
 
@@ -188,22 +187,28 @@ void WinProfile::slotSaveExcel()
         warn(tr("Datei konnte nicht gespeichert werden!"));
 }
 
-QPrinter &WinProfile::printer()
+Printer &WinProfile::printer()
 {
     if (!m_printer) // looking for printers takes its time
-        m_printer = std::make_unique<QPrinter>(QPrinter::ScreenResolution);
+        m_printer = std::make_unique<Printer>();
     return *m_printer;
 }
 
 void WinProfile::print(const std::function<void(QPainter &)> &paint)
 {
+    if (!printer().mayPrint(this))
+        return;
     printer().setDocName(tr("Diagramme"));
     printer().setCreator("Orbiscape GmbH");
     printer().setPageOrientation(QPageLayout::Landscape);
-    QPainter painter;
-    if (painter.begin(&printer()))
+    const bool isPrinted = printer().print([&](QPrinter &device) {
+        QPainter painter;
+        if (!painter.begin(&device))
+            return false;
         paint(painter);
-    if (!painter.isActive() || !painter.end())
+        return painter.end();
+    });
+    if (!isPrinted)
         warn(tr("Der Vorgang ist fehlgeschlagen!"));
 }
 
@@ -229,7 +234,7 @@ void WinProfile::slotPrintData()
 
 void WinProfile::slotPrinterSettings()
 {
-    QPrintDialog(&printer(), this).exec();
+    printer().setUp(this);
 }
 
 void WinProfile::slotLegendeCommon()

@@ -16,6 +16,7 @@ QString speedFile()
 void WinProfile::loadSpeedProfiles()
 {
     m_speeds.load(speedFile());
+    m_savedSpeeds = m_speeds;
     combo_Profile->clear();
     combo_Profile->addItem("-");
     for (const SpeedProfile &profile : m_speeds.speedProfiles)
@@ -25,7 +26,10 @@ void WinProfile::loadSpeedProfiles()
 
 void WinProfile::saveSpeedProfiles()
 {
-    m_speeds.save(speedFile()); // it reports a failure itself
+    if (m_speeds.save(speedFile()))
+        m_savedSpeeds = m_speeds;
+    else if (!(m_speeds == m_savedSpeeds))
+        warn(tr("Die Geschwindigkeitsprofile konnten nicht gespeichert werden!"));
 }
 
 void WinProfile::showSpeeds()

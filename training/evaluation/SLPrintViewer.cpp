@@ -1,5 +1,6 @@
 #include "training/evaluation/SLPrintViewer.h"
 
+#include "documents/RichTextDocument.h"
 #include "platform/QtPaths.h"
 #include "training/plugin/ApplicationProxy.h"
 
@@ -7,7 +8,6 @@
 #include <QDir>
 #include <QPageLayout>
 #include <QPainter>
-#include <QTextDocument>
 
 SLPrintViewer::SLPrintViewer(QWidget *parent) : QWidget(parent)
 {
@@ -21,7 +21,7 @@ SLPrintViewer::~SLPrintViewer() = default;
 std::unique_ptr<QTextDocument> SLPrintViewer::layOut(const QString &html, const QSize &page) const
 {
     const QDir installFolder(resolvePath(ApplicationProxy::instance()->getInstallDir()));
-    auto document = std::make_unique<QTextDocument>();
+    auto document = std::make_unique<RichTextDocument>();
     document->setBaseUrl(QUrl::fromLocalFile(installFolder.absolutePath() + '/'));
     document->setDefaultFont(font());
     document->setHtml(html);

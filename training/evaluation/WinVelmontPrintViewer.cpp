@@ -1,12 +1,11 @@
 #include "training/evaluation/WinVelmontPrintViewer.h"
 
+#include "documents/Printer.h"
 #include "training/evaluation/SLPrintViewer.h"
 #include "training/windows/common/Pictures.h"
 #include "ui_GUI_VelmontPrintViewer.h"
 
 #include <QMessageBox>
-#include <QPrintDialog>
-#include <QPrinter>
 #include <QScrollArea>
 #include <QTextDocument>
 
@@ -38,13 +37,16 @@ int WinVelmontPrintViewer::exec(const QString &html)
 
 void WinVelmontPrintViewer::slotPrint()
 {
-    QPrinter printer(QPrinter::ScreenResolution);
+    Printer printer;
     printer.setPageSize(QPageSize(QPageSize::A4));
     printer.setDocName(tr("VELMONT Testprotokoll"));
-    if (QPrintDialog(&printer, this).exec() != Accepted)
+    if (!printer.setUp(this))
         return;
-    m_preview->layOut(m_html, {printer.width(), printer.height()})->print(&printer);
-    if (printer.printerState() == QPrinter::Error)
+    const bool isPrinted = printer.print([&](QPrinter &device) {
+        m_preview->layOut(m_html, {device.width(), device.height()})->print(&device);
+        return true;
+    });
+    if (!isPrinted)
         QMessageBox::critical(this, tr("Fehler"),
                               tr("Das Protokoll konnte nicht gedruckt werden!"));
     else

@@ -1,13 +1,11 @@
 #include "views/printing/PrintJob.h"
 
-#include "platform/WriteFile.h"
+#include "documents/Printer.h"
 #include "views/printing/MapSheet.h"
 
-#include <QFile>
 #include <QLocale>
 #include <QMessageBox>
 #include <QPainter>
-#include <QPrinter>
 
 namespace {
 
@@ -48,7 +46,7 @@ void drawFooter(QPainter &painter, QRectF area, const PrintJob::Footer &footer)
 
 } // namespace
 
-QSize PrintJob::getRoom(const QPrinter &printer)
+QSize PrintJob::getRoom(const Printer &printer)
 {
     return toPixels(usedArea(printer).size() - QSizeF(0, footerHeight));
 }
@@ -58,7 +56,7 @@ QString PrintJob::describeScale(double scale)
     return tr("Maßstab 1 : %1").arg(QLocale(QLocale::German).toString(scale, 'f', 0));
 }
 
-PrintJob::PrintJob(QPrinter &printer, QWidget *parent, int pageCount)
+PrintJob::PrintJob(Printer &printer, QWidget *parent, int pageCount)
     : m_printer(printer),
       m_progress(tr("Daten einladen..."), tr("Abbrechen"), 0, 2 * pageCount, parent)
 {
@@ -98,24 +96,24 @@ bool PrintJob::addPage(const QSize &size, Drawing drawing, const Footer &footer)
 bool PrintJob::print()
 {
     m_progress.setCancelButton(nullptr); // a printer takes no page back
-    const QString fileName = m_printer.outputFileName();
-    if (fileName.isEmpty())
-        return paintPages() || fail(tr("Der Druckauftrag konnte nicht gesendet werden."));
-    return printToFile(fileName) || fail(tr("Datei konnte nicht gespeichert werden!"));
+    return m_printer.print([this](QPrinter &device) { return paintPages(device); })
+           || fail(m_printer.outputFileName().isEmpty()
+                       ? tr("Der Druckauftrag konnte nicht gesendet werden.")
+                       : tr("Datei konnte nicht gespeichert werden!"));
 }
 
-bool PrintJob::paintPages()
+bool PrintJob::paintPages(QPrinter &device)
 {
     QPainter painter;
-    if (!painter.begin(&m_printer))
+    if (!painter.begin(&device))
         return false;
-    const double millimetre = m_printer.resolution() / 25.4;
-    const QRectF area = QTransform::fromScale(millimetre, millimetre).mapRect(usedArea(m_printer));
+    const double millimetre = device.resolution() / 25.4;
+    const QRectF area = QTransform::fromScale(millimetre, millimetre).mapRect(usedArea(device));
     for (size_t i = 0; i < m_pages.size(); ++i) {
         const Page &page = m_pages[i];
         QRectF place(area.topLeft(), toPaper(page.size) * millimetre);
         place.moveLeft(area.center().x() - place.width() / 2);
-        if (i > 0 && !m_printer.newPage())
+        if (i > 0 && !device.newPage())
             return false;
         painter.save();
         const bool isDrawn = page.drawing(painter, place);
@@ -126,23 +124,7 @@ bool PrintJob::paintPages()
                    page.footer);
         m_progress.setValue(int(m_pages.size() + i));
     }
-    return painter.end() && m_printer.printerState() != QPrinter::Error;
-}
-
-/// The printer does not tell when the disk is full: only a whole file has its end mark.
-bool PrintJob::printToFile(const QString &fileName)
-{
-    if (!m_spool.isValid())
-        return false;
-    QFile spooled(m_spool.filePath("pages.pdf"));
-    m_printer.setOutputFileName(spooled.fileName());
-    const bool isPainted = paintPages();
-    m_printer.setOutputFileName(fileName);
-    if (!isPainted || !spooled.open(QIODevice::ReadOnly) || spooled.size() > INT_MAX)
-        return false;
-    const auto *mapped = reinterpret_cast<const char *>(spooled.map(0, spooled.size()));
-    const QByteArray bytes = QByteArray::fromRawData(mapped, int(spooled.size()));
-    return bytes.right(8).contains("%%EOF") && writeFile(fileName, bytes);
+    return painter.end();
 }
 
 bool PrintJob::fail(const QString &message)

@@ -6,6 +6,7 @@
 #include <functional>
 #include <vector>
 
+class Printer;
 class QPrinter;
 
 /// Collects pages, with a progress dialog, and prints them when all are there: a print that is
@@ -29,10 +30,10 @@ public:
     using Drawing = std::function<bool(QPainter &, const QRectF &)>;
 
     /// The largest picture that a page holds, in the pixels of printed pictures.
-    static QSize getRoom(const QPrinter &printer);
+    static QSize getRoom(const Printer &printer);
     static QString describeScale(double scale);
 
-    PrintJob(QPrinter &printer, QWidget *parent, int pageCount);
+    PrintJob(Printer &printer, QWidget *parent, int pageCount);
 
     /// A null \a picture is one for which the graphics memory was too small.
     bool addPage(const QImage &picture, const Footer &footer);
@@ -47,11 +48,10 @@ private:
         Footer footer;
     };
 
-    bool paintPages();
-    bool printToFile(const QString &fileName);
+    bool paintPages(QPrinter &device);
     bool fail(const QString &message);
 
-    QPrinter &m_printer;
+    Printer &m_printer;
     QProgressDialog m_progress;
     QTemporaryDir m_spool;
     std::vector<Page> m_pages;

@@ -4,8 +4,6 @@
 #include "ui_PrintPanel.h"
 
 #include <QKeyEvent>
-#include <QPrintDialog>
-#include <QPrinter>
 
 namespace {
 
@@ -27,17 +25,15 @@ PrintPanel::PrintPanel(QWidget *parent, const char *name, Qt::WindowFlags flags)
 
 PrintPanel::~PrintPanel() = default;
 
-QPrinter *PrintPanel::getPrinter()
+Printer *PrintPanel::getPrinter()
 {
-    static auto *const printer = new QPrinter(QPrinter::ScreenResolution);
+    static auto *const printer = new Printer;
     return printer;
 }
 
 bool PrintPanel::setUpPrinter(QWidget *parent)
 {
-    QPrintDialog dialog(getPrinter(), parent);
-    dialog.setOption(QAbstractPrintDialog::PrintPageRange, false);
-    return dialog.exec() == QDialog::Accepted;
+    return getPrinter()->setUp(parent, Printer::AllPages);
 }
 
 void PrintPanel::present(const QImage &preview)

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "documents/Printer.h"
 #include "views/EnhWidget.h"
 #include "views/printing/PrintJob.h"
 
 #include <memory>
 
-class QPrinter;
 namespace Ui {
 class PrintPanel;
 }
@@ -21,7 +21,7 @@ public:
     ~PrintPanel() override;
 
     /// Made on first use, because looking for printers can take seconds.
-    static QPrinter *getPrinter();
+    static Printer *getPrinter();
     /// The printer's dialog. False when the user has cancelled.
     static bool setUpPrinter(QWidget *parent);
 

@@ -169,6 +169,7 @@ void Updater::showProgress()
 {
     m_progress = new QProgressDialog(this);
     m_progress->setWindowTitle(windowTitle());
+    m_progress->findChild<QLabel *>()->setTextFormat(Qt::PlainText); // the name is the server's
     m_progress->setLabelText(tr("Lade ") + m_selected.fileName() + tr(" herunter..."));
     // A bar of our own: the dialog's setValue() would run the event loop inside a network signal.
     auto *bar = new QProgressBar;

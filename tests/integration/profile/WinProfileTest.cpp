@@ -6,6 +6,7 @@
 #include "tests/integration/profile/Lines.h"
 #include "tests/support/Events.h"
 #include "tests/support/Folder.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/Panel.h"
 #include "tests/support/SheetReader.h"
 #include "tests/support/map/MainWindow.h"
@@ -176,6 +177,12 @@ TEST_F(WinProfileTest, speedsAndTheirProfilesChangeTheTimesAndAreKept)
     panel.enter("edit_ebene", "30");
     showPage(0);
     EXPECT_EQ(text("textDuration"), "0 : 2 : 0");
+    {
+        const FullDisk full(0);
+        Dialogs::expectMessage("konnten nicht gespeichert werden");
+        profile.hide();
+    }
+    profile.show();
     profile.hide();
 
     WinProfile restarted;
@@ -252,9 +259,20 @@ TEST_F(WinProfileTest, printsTheDiagramWithOrWithoutLegendAndTheOverview)
     EXPECT_TRUE(pdfText(pdf).contains("Zurückgelegte Strecke"));
     EXPECT_EQ(pdfText(pdf).count("Runde"), 2);
     trigger("drucken_Legende_No_Action");
+    Dialogs::expectMessage("überschreiben", QMessageBox::No);
+    trigger("drucken_Print_Action");
+    {
+        const FullDisk full(4096);
+        Dialogs::expectMessage("überschreiben", QMessageBox::Yes);
+        Dialogs::expectMessage("fehlgeschlagen");
+        trigger("drucken_Print_Action");
+    }
+    EXPECT_EQ(pdfText(pdf).count("Runde"), 2);
+    Dialogs::expectMessage("überschreiben", QMessageBox::Yes);
     trigger("drucken_Print_Action");
     EXPECT_EQ(pdfText(pdf).count("Runde"), 0);
 
+    Dialogs::expectMessage("überschreiben", QMessageBox::Yes);
     trigger("drucken_Print_Data_Action");
     EXPECT_TRUE(pdfText(pdf).contains("Runde 0.501 00:50 525.0 500.0 512.5"));
 }

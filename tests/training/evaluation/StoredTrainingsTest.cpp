@@ -1,6 +1,7 @@
 #include "core/ProgramKind.h"
 #include "platform/WriteFile.h"
 #include "tests/support/Dialogs.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/training/TrainingModule.h"
 #include "training/courses/SLCourseManager.h"
 #include "training/evaluation/StoredTraining.h"
@@ -199,13 +200,20 @@ TEST_F(StoredTrainingsTest, protocolsArePrintedUntilOneIsDeclined)
     list();
     tree().selectAll();
     const QString pdf = folders.root.filePath("Protokoll.pdf");
-    Dialogs::expect<WinVelmontPrintViewer>(
-        [](WinVelmontPrintViewer &viewer) { viewer.slotPrint(); });
-    Dialogs::expect<QPrintDialog>([&](QPrintDialog &choice) {
+    const auto chooseFile = [&](QPrintDialog &choice) {
         choice.printer()->setOutputFileName(pdf);
         choice.done(QDialog::Accepted);
+    };
+    Dialogs::expect<WinVelmontPrintViewer>(
+        [](WinVelmontPrintViewer &viewer) { viewer.slotPrint(); });
+    Dialogs::expect<QPrintDialog>(chooseFile);
+    Dialogs::expect<WinVelmontPrintViewer>([](WinVelmontPrintViewer &viewer) {
+        const FullDisk full(4096);
+        viewer.slotPrint();
+        pressButton(2);
     });
-    Dialogs::expect<WinVelmontPrintViewer>([](WinVelmontPrintViewer &) { pressButton(2); });
+    Dialogs::expect<QPrintDialog>(chooseFile);
+    Dialogs::expectMessage("konnte nicht gedruckt werden");
     button(dialog, "pbPrint").click();
     EXPECT_GT(QFile(pdf).size(), 5000);
 }

@@ -1,0 +1,84 @@
+#include "documents/RichTextDocument.h"
+
+#include "platform/ReadFile.h"
+
+#include <QBuffer>
+#include <QFileInfo>
+#include <QImageReader>
+#include <QPixmap>
+
+namespace {
+
+constexpr qint64 largestFile = 64 << 20, largestStyleSheet = 1 << 20;
+constexpr qint64 mostMemory = 256 << 20; ///< for the files and the pixels of one text
+
+/// A null picture would make the layout read the file itself.
+QPixmap standIn()
+{
+    QPixmap square(16, 16);
+    square.fill(Qt::lightGray);
+    return square;
+}
+
+/// "data:image/png;base64,..."
+QByteArray embeddedBytes(const QUrl &name)
+{
+    const QByteArray text = QByteArray::fromPercentEncoding(name.toEncoded());
+    const int comma = text.indexOf(',');
+    const QByteArray content = text.mid(comma + 1);
+    return text.left(comma).endsWith(";base64") ? QByteArray::fromBase64(content) : content;
+}
+
+} // namespace
+
+void RichTextDocument::clear()
+{
+    QTextDocument::clear();
+    m_resources.clear();
+    m_takenMemory = 0;
+}
+
+QVariant RichTextDocument::loadResource(int type, const QUrl &name)
+{
+    QVariant &resource = m_resources[{type, name}];
+    if (resource.isValid())
+        return resource;
+    if (type == ImageResource) {
+        const QPixmap picture = readPicture(name);
+        return resource = picture.isNull() ? standIn() : picture;
+    }
+    const QByteArray text = readBytes(name);
+    return resource = text.size() <= largestStyleSheet ? text : QByteArray();
+}
+
+QByteArray RichTextDocument::readBytes(const QUrl &name)
+{
+    if (name.scheme() == "data")
+        return embeddedBytes(name);
+    const QFileInfo file(name.isRelative() ? name.path() : name.toLocalFile());
+    if (!file.isFile() || file.size() == 0 || file.size() > largestFile || !takeMemory(file.size()))
+        return {};
+    return readFile(file.filePath()).value_or(QByteArray());
+}
+
+QPixmap RichTextDocument::readPicture(const QUrl &name)
+{
+    QBuffer bytes;
+    bytes.setData(readBytes(name));
+    QImageReader reader(&bytes);
+    if (reader.format().startsWith("svg")) // it names further files, and can declare entities
+        return {};
+    const QSize size = reader.size();
+    const qint64 pixels = qint64(size.width()) * size.height();
+    if (size.isEmpty() || !takeMemory(std::min(pixels, mostMemory) * qint64(sizeof(QRgb))))
+        return {};
+    return QPixmap::fromImage(reader.read());
+}
+
+bool RichTextDocument::takeMemory(qint64 bytes)
+{
+    if (bytes > mostMemory - m_takenMemory)
+        return false;
+    m_takenMemory += bytes;
+    return true;
+}

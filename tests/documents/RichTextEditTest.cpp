@@ -1,0 +1,73 @@
+#include "documents/RichTextEdit.h"
+
+#include "tests/support/Folder.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QMimeData>
+
+#include <sys/stat.h>
+
+namespace {
+
+struct RichTextEditTest : testing::Test
+{
+    QString picture(const QString &name, int side)
+    {
+        QImage image(side, side, QImage::Format_Mono);
+        image.setColorTable({qRgb(255, 0, 0), 0});
+        image.fill(0);
+        image.save(folder / name);
+        return folder / name;
+    }
+    /// Whatever reads the pipe never comes back.
+    bool showsRed(const QString &html)
+    {
+        edit.replaceText(html);
+        const QImage shown = edit.grab().toImage();
+        edit.selectAll();
+        edit.copy();
+        const QMimeData &copied = *QGuiApplication::clipboard()->mimeData();
+        for (const QString &format : copied.formats())
+            copied.data(format);
+        return shown.pixel(12, 12) == qRgb(255, 0, 0);
+    }
+
+    Folder folder;
+    RichTextEdit edit;
+};
+
+TEST_F(RichTextEditTest, onlyRegularFilesOfAPicturesSizeAreLoaded)
+{
+    const QString small = picture("small.png", 40), fifo = folder / "fifo";
+    ASSERT_EQ(mkfifo(QFile::encodeName(fifo), 0600), 0);
+    QFile::resize(picture("long.png", 40), 100 << 20);
+    const auto img = [](const QString &source) { return "<img src='" + source + "'>"; };
+    const struct
+    {
+        const char *what;
+        QString html;
+        bool isShown;
+    } cases[] = {
+        {"a picture", img(small), true},
+        {"as a link", img("file://" + small), true},
+        {"embedded", img("data:image/png;base64," + readFile(small)->toBase64()), true},
+        {"a pipe", img(fifo), false},
+        {"a pipe as a background", "<table background='" + fifo + "'><tr><td>a</table>", false},
+        {"a pipe as a style sheet", "<link type='text/css' href='" + fifo + "'>" + img(fifo),
+         false},
+        {"an endless device", img("file:///dev/zero"), false},
+        {"too long a file", img(folder / "long.png"), false},
+        {"too many pixels", img(picture("wide.png", 9000)), false},
+        {"a drawing that names a pipe",
+         img(folder.write("a.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9' "
+                                   "xmlns:xlink='http://www.w3.org/1999/xlink'><image width='9' "
+                                   "height='9' xlink:href='"
+                                       + fifo.toUtf8() + "'/></svg>")),
+         false},
+    };
+    for (const auto &c : cases)
+        EXPECT_EQ(showsRed(c.html), c.isShown) << c.what;
+}
+
+} // namespace
