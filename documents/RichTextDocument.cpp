@@ -6,6 +6,7 @@
 #include <QFileInfo>
 #include <QImageReader>
 #include <QPixmap>
+#include <QTextFrame>
 
 namespace {
 
@@ -29,7 +30,25 @@ QByteArray embeddedBytes(const QUrl &name)
     return text.left(comma).endsWith(";base64") ? QByteArray::fromBase64(content) : content;
 }
 
+bool hasFramesDeeperThan(int levels, const QTextFrame &frame)
+{
+    const QList<QTextFrame *> inner = frame.childFrames();
+    return std::any_of(inner.begin(), inner.end(), [&](const QTextFrame *child) {
+        return levels == 0 || hasFramesDeeperThan(levels - 1, *child);
+    });
+}
+
 } // namespace
+
+bool RichTextDocument::canLayOut(const QString &html)
+{
+    constexpr int mostTags = 10'000, mostLevels = 5;
+    if (html.count('<') > mostTags)
+        return false;
+    RichTextDocument trial; // has no layout until one is asked for
+    trial.setHtml(html);
+    return !hasFramesDeeperThan(mostLevels, *trial.rootFrame());
+}
 
 void RichTextDocument::clear()
 {

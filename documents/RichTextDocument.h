@@ -12,6 +12,10 @@ class RichTextDocument : public QTextDocument
 public:
     using QTextDocument::QTextDocument;
 
+    /// False for a text whose layout would take minutes, such as twenty tables one inside the
+    /// other.
+    static bool canLayOut(const QString &html);
+
     /// Forgets the files too.
     void clear() override;
 

@@ -13,7 +13,11 @@ RichTextEdit::RichTextEdit(QWidget *parent) : QTextEdit(parent)
 void RichTextEdit::replaceText(const QString &text)
 {
     document()->clear();
-    setText(text);
+    // Plain text keeps its blanks and line breaks as it is, and its lines can still be wrapped.
+    if (Qt::mightBeRichText(text) && RichTextDocument::canLayOut(text))
+        setHtml(text);
+    else
+        setPlainText(text);
 }
 
 /// Without the usual third form, an office document, for which every picture's file is read anew.

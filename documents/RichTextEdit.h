@@ -8,7 +8,7 @@ class RichTextEdit : public QTextEdit
 public:
     explicit RichTextEdit(QWidget *parent = nullptr);
 
-    /// setText() for a field that shows one text after the other: the old pictures make room.
+    /// In the place of setText(). Rich text that can't be laid out is shown as it is written.
     void replaceText(const QString &text);
 
 protected:

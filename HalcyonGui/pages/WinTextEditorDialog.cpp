@@ -44,11 +44,7 @@ WinTextEditorDialog::WinTextEditorDialog(QWidget *parent, Qt::WindowFlags flags)
 
 void WinTextEditorDialog::setText(const QString &text)
 {
-    // Plain text keeps its blanks and line breaks as it is, and its lines can still be wrapped.
-    if (Qt::mightBeRichText(text))
-        descriptionTextEdit->setHtml(text);
-    else
-        descriptionTextEdit->setPlainText(text);
+    descriptionTextEdit->replaceText(text);
     descriptionTextEdit->setFocus();
 }
 

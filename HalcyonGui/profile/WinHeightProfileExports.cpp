@@ -13,7 +13,6 @@
 #include <QClipboard>
 #include <QMessageBox>
 #include <QPainter>
-#include <QPrinter>
 #include <QScrollArea>
 
 namespace {

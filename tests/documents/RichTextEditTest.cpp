@@ -52,6 +52,8 @@ TEST_F(RichTextEditTest, onlyRegularFilesOfAPicturesSizeAreLoaded)
         {"a picture", img(small), true},
         {"as a link", img("file://" + small), true},
         {"embedded", img("data:image/png;base64," + readFile(small)->toBase64()), true},
+        {"before a table in a table", img(small) + QString("<table><tr><td>a").repeated(2), true},
+        {"before tables without end", img(small) + QString("<table><tr><td>a").repeated(30), false},
         {"a pipe", img(fifo), false},
         {"a pipe as a background", "<table background='" + fifo + "'><tr><td>a</table>", false},
         {"a pipe as a style sheet", "<link type='text/css' href='" + fifo + "'>" + img(fifo),

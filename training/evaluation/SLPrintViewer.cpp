@@ -24,7 +24,10 @@ std::unique_ptr<QTextDocument> SLPrintViewer::layOut(const QString &html, const 
     auto document = std::make_unique<RichTextDocument>();
     document->setBaseUrl(QUrl::fromLocalFile(installFolder.absolutePath() + '/'));
     document->setDefaultFont(font());
-    document->setHtml(html);
+    if (RichTextDocument::canLayOut(html)) // it holds the comments of a course file
+        document->setHtml(html);
+    else
+        document->setPlainText(html);
     document->setPageSize(page);
     return document;
 }
