@@ -16,6 +16,9 @@
 ///     Close, ReturnWin2D and ReturnWin3D, in this order, and can then be started again.
 ///  6. TM_ProfileClosed, whenever the view that OpenProfile asked for has closed.
 ///
+/// A host may quit during a ride: when its event loop ends, or at the latest in exit(), the devices
+/// get their least load and their training is ended. A process that is killed sends nothing.
+///
 /// Who owns what: the application object, the two map windows and the courses of GetPath stay the
 /// host's. The course of ShowPath is the module's copy (it has the id of the host's), and lives
 /// until the next ShowPath. The paths of OpenProfile live until TM_ProfileClosed or until the next
