@@ -12,6 +12,7 @@
 #include "integration/profile/WinProfile.h"
 #include "mapdata/DatabasePageCipher.h"
 #include "platform/QtPaths.h"
+#include "platform/ScreenPlace.h"
 #include "training/database/SLUserDB.h"
 #include "training/devices/KorvaniLibrary.h"
 #include "training/plugin/ApplicationProxy.h"
@@ -312,7 +313,9 @@ void VelmontFacade::openProfile(const std::vector<SLPath *> &paths, QWidget *tra
     diagram.showPaths(lines); // which may widen it
     if (isFirstTime) {
         const QPoint corner = trainingWindow->geometry().center() - diagram.rect().center();
-        diagram.move(std::max(0, corner.x()), std::max(0, corner.y()));
+        constexpr int titleBar = 40;
+        diagram.setGeometry(
+            fitToScreen({{corner.x(), std::max(titleBar, corner.y())}, diagram.size()}));
     }
 }
 

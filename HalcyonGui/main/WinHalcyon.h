@@ -225,7 +225,7 @@ private:
     void startDownloadedUpdate();
 
     // WinHalcyonLayouts.cpp
-    void restoreMapWindow(MapSwitch &map, XML_File &state);
+    bool restoreMapWindows(XML_File &root);
 
     QString m_caption; ///< without the title of the project
     QString m_lastProjectFile;

@@ -4,6 +4,7 @@
 #include "HalcyonGui/main/DockAnchor.h"
 #include "HalcyonGui/map/Win3D.h"
 #include "HalcyonGui/map/overview/WinMap.h"
+#include "HalcyonGui/widgets/ScrollPanel.h"
 #include "core/VersionControl.h"
 #include "views/Globals.h"
 #include "views/WAerolux.h"
@@ -13,10 +14,21 @@
 #include <QTimer>
 #include <QWindow>
 
+namespace {
+
+QWidget *makeScrolling(QWidget *panel)
+{
+    auto *area = new ScrollPanel;
+    area->setWidget(panel);
+    return area;
+}
+
+} // namespace
+
 /// A dock window as it is before a layout arranges it. The user may move it to the other side.
 struct WinHalcyon::Dock
 {
-    enum Start { Hidden = 0, Shown = 1, Floating = 2 };
+    enum Start { Hidden = 0, Shown = 1, Floating = 2, Scrolling = 4 };
 
     const char *name; ///< saved layouts know it by this
     QString caption;
@@ -36,9 +48,9 @@ void WinHalcyon::setupDockWindows()
          &WinHalcyon::makeObjectPanel},
         {"SmartMap", tr("Übersichtskarte"), left, Dock::Shown | Dock::Floating, ASmartmap,
          &WinHalcyon::makeOverviewPanel},
-        {hasSearchV2 ? "Search V2" : "Search", tr("Suchen"), left, Dock::Hidden, ASearch,
+        {hasSearchV2 ? "Search V2" : "Search", tr("Suchen"), left, Dock::Hidden | Dock::Scrolling, ASearch,
          hasSearchV2 ? &WinHalcyon::makeSearchV2Panel : &WinHalcyon::makeSearchPanel},
-        {"GPS", tr("GPS-Manager"), left, Dock::Hidden, AGPS,
+        {"GPS", tr("GPS-Manager"), left, Dock::Hidden | Dock::Scrolling, AGPS,
          &WinHalcyon::makeGpsPanel},
         {"Vektordaten", tr("Straßen & POI Anzeige"), left, Dock::Hidden, AVector,
          &WinHalcyon::makeVectorPanel},
@@ -67,7 +79,8 @@ void WinHalcyon::addDock(const Dock &row)
     dock->setObjectName(row.name);
     dock->toggleViewAction()->setText(QString(row.caption).replace('&', "&&"));
     dock->setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea);
-    dock->setWidget((this->*row.makePanel)());
+    QWidget *panel = (this->*row.makePanel)();
+    dock->setWidget(row.start & Dock::Scrolling ? makeScrolling(panel) : panel);
     addDockWidget(row.edge, dock);
     dock->setAttribute(Qt::WA_DontShowOnScreen); // until releaseDocks()
     dock->setFloating(row.start & Dock::Floating);

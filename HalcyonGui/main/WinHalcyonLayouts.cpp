@@ -4,6 +4,7 @@
 #include "HalcyonGui/main/DockAnchor.h"
 #include "HalcyonGui/main/MapTiler.h"
 #include "HalcyonGui/main/WindowState.h"
+#include "HalcyonGui/widgets/Look.h"
 #include "core/ConfigManager.h"
 #include "core/Messages.h"
 #include "core/XML_File.h"
@@ -62,7 +63,7 @@ void WinHalcyon::slotNormWins()
 {
     restoreState(m_standardDocks);
     m_overviewAnchor->setHolding(true);
-    if (screen()->size().width() < 1800)
+    if (screen()->size().width() < forLetters(1800))
         stackDocks();
     const QString fileName = layoutFile("NormLayout");
     loadWindowLayout(QFile::exists(fileName) ? fileName : ":/NormLayout.xml");
@@ -87,31 +88,49 @@ bool WinHalcyon::loadWindowLayout(const QString &fileName)
     const WindowState state = WindowState::read(main);
     state.applyPlace(this);
 
-    for (const auto &[name, map] : {std::pair("Win3D", &m_map3D), std::pair("Win2D", &m_map2D)}) {
-        XML_File element = root.getChild(name);
-        if (!element.isValid())
-            return true;
-        restoreMapWindow(*map, element);
-    }
+    if (!restoreMapWindows(root))
+        return true;
+
     const QByteArray docks = QByteArray::fromBase64(root.readString("Workspace").toLatin1());
     if (!docks.isEmpty())
         m_overviewAnchor->setHolding(false);
     restoreState(docks);
+    const bool wasVisible = isVisible();
     state.applyShowState(this);
+    if (!wasVisible)
+        restoreState(docks); // showing the window has brought the last tabs to the front
     return true;
 }
 
-void WinHalcyon::restoreMapWindow(MapSwitch &map, XML_File &element)
+/// False when one of them is missing in the file.
+bool WinHalcyon::restoreMapWindows(XML_File &root)
 {
-    const WindowState state = WindowState::read(element);
-    map.isSwitching = true;
-    map.window->setVisible(state.isVisible);
-    state.applyPlace(map.frame);
-    state.applyShowState(map.frame);
-    map.action->setChecked(state.isVisible && !state.isMinimized);
-    map.isSwitching = false;
-    if (state.place.isEmpty())
+    std::vector<std::pair<MapSwitch *, WindowState>> maps;
+    for (const auto &[name, map] : {std::pair("Win3D", &m_map3D), std::pair("Win2D", &m_map2D)}) {
+        XML_File element = root.getChild(name);
+        if (!element.isValid())
+            break;
+        maps.emplace_back(map, WindowState::read(element));
+    }
+
+    // A place that was stored on a larger screen may be out of reach.
+    const QSize reach = screen()->virtualSize();
+    bool havePlaces = true;
+    for (const auto &[map, state] : maps) {
+        map->isSwitching = true;
+        state.applyPlace(map->frame);
+        havePlaces &= !state.place.isEmpty() && state.place.center().x() < reach.width()
+                      && state.place.center().y() < reach.height();
+    }
+    if (!havePlaces)
         m_tiler->tile();
+    for (const auto &[map, state] : maps) {
+        map->window->setVisible(state.isVisible);
+        state.applyShowState(map->frame);
+        map->action->setChecked(state.isVisible && !state.isMinimized);
+    }
+    m_map2D.isSwitching = m_map3D.isSwitching = false;
+    return maps.size() == 2;
 }
 
 // Settings of the panels

@@ -1,20 +1,59 @@
 #include "HalcyonGui/main/WindowState.h"
 
 #include "core/XML_File.h"
+#include "platform/ScreenPlace.h"
 
-#include <QGuiApplication>
-#include <QScreen>
 #include <QWidget>
+#include <QWindowStateChangeEvent>
+
+namespace {
+
+bool isNormal(Qt::WindowStates state)
+{
+    return !(state & (Qt::WindowMinimized | Qt::WindowMaximized));
+}
+
+/// The toolkit tells the normal place of top-level windows only.
+class NormalPlace : public QObject
+{
+public:
+    static constexpr const char *name = "normalPlace";
+    using QObject::QObject;
+
+protected:
+    bool eventFilter(QObject *frame, QEvent *event) override
+    {
+        if (event->type() != QEvent::WindowStateChange)
+            return false;
+        const auto *change = static_cast<QWindowStateChangeEvent *>(event);
+        if (!change->isOverride() && isNormal(change->oldState()))
+            frame->setProperty(name, static_cast<QWidget *>(frame)->geometry());
+        return false;
+    }
+};
+
+QRect normalPlaceOf(const QWidget *window)
+{
+    if (isNormal(window->windowState()))
+        return window->geometry();
+    return window->isWindow() ? window->normalGeometry()
+                              : window->property(NormalPlace::name).toRect();
+}
+
+} // namespace
+
+void WindowState::watchFrame(QWidget *frame)
+{
+    frame->installEventFilter(new NormalPlace(frame));
+}
 
 WindowState WindowState::of(const QWidget *window)
 {
     WindowState state;
-    // A maximised window keeps the place that it goes back to.
-    const bool isTopMaximized = window->isWindow() && window->isMaximized();
-    state.place = isTopMaximized ? window->normalGeometry() : window->geometry();
+    state.place = normalPlaceOf(window);
     state.isVisible = !window->isHidden();
-    state.isMaximized = window->isMaximized();
     state.isMinimized = window->isMinimized();
+    state.isMaximized = window->isMaximized() && !state.isMinimized;
     return state;
 }
 
@@ -26,6 +65,8 @@ WindowState WindowState::read(XML_File &element)
     state.isVisible = element.readBool("Visible", true);
     state.isMaximized = element.readBool("Maximized");
     state.isMinimized = element.readBool("Minimized");
+    if (state.isMinimized && state.place.height() < 60)
+        state.place = {}; // older files have that of the title bar
     return state;
 }
 
@@ -40,13 +81,13 @@ void WindowState::write(XML_File &element) const
 
 void WindowState::applyPlace(QWidget *window) const
 {
-    if (place.isEmpty())
+    if (window->isWindow() && window->isMaximized() && isMaximized)
         return;
-    // The screen it was on may be gone.
-    if (window->isWindow() && !QGuiApplication::screenAt(place.center()))
-        window->resize(place.size());
-    else
-        window->setGeometry(place);
+    // Moving alone would end the state for the toolkit, but not for the window manager.
+    if (!isNormal(window->windowState()))
+        window->setWindowState(Qt::WindowNoState);
+    if (!place.isEmpty())
+        window->setGeometry(window->isWindow() ? fitToScreen(place) : place);
 }
 
 void WindowState::applyShowState(QWidget *window) const

@@ -1,6 +1,7 @@
 #include "HalcyonGui/objects/WinObject.h"
 
 #include "HalcyonGui/main/WinHalcyon.h"
+#include "HalcyonGui/widgets/Look.h"
 #include "geoobjects/model/GeoObjectManager.h"
 
 #include <QKeyEvent>
@@ -25,6 +26,8 @@ WinObject::WinObject(QWidget *parent, Qt::WindowFlags flags) : GUIObject(parent,
     connect(g_mainWindow, &WinHalcyon::sig3DPointPicked, this, &WinObject::slotProcess3DPickPoint);
     connect(this, &WinObject::sigUpdate2D, g_mainWindow, &WinHalcyon::slotUpdate2D);
     connect(this, &WinObject::sigUpdate3D, g_mainWindow, &WinHalcyon::slotUpdate3D);
+    for (QToolBar *bar : {createToolBar, editToolBar})
+        bar->setIconSize(QSize(1, 1) * forLetters(bar->iconSize().width()));
     connectPages();
     connectList();
     connectRegistry();
@@ -36,6 +39,13 @@ WinObject::WinObject(QWidget *parent, Qt::WindowFlags flags) : GUIObject(parent,
 
 void WinObject::connectPages()
 {
+    // A page scrolls only when it is too high itself, not because another one is.
+    const auto fitToPage = [this] {
+        widgetStack->setMinimumHeight(
+            std::max(1, widgetStack->currentWidget()->minimumSizeHint().height()));
+    };
+    connect(widgetStack, &QStackedWidget::currentChanged, this, fitToPage);
+    fitToPage();
     for (const ObjectPage *page : widgetStack->findChildren<ObjectPage *>()) {
         connect(page, &ObjectPage::sigUpdate, this, &WinObject::updateViews);
         connect(page, &ObjectPage::sigResetPickMode, this, &WinObject::slotDisableButtons);
@@ -77,7 +87,8 @@ std::array<PointPage *, 4> WinObject::pointPages() const
 
 QSize WinObject::minimumSizeHint() const
 {
-    return GUIObject::minimumSizeHint().expandedTo({280, 659});
+    const int tools = createToolBar->sizeHint().width() + editToolBar->sizeHint().width();
+    return GUIObject::minimumSizeHint().expandedTo({std::max(280, tools), 0});
 }
 
 void WinObject::setMinimumSize(int width, int height)

@@ -2,6 +2,7 @@
 
 #include "HalcyonGui/profile/Event2SignalConverter.h"
 #include "HalcyonGui/profile/ZoneCharts.h"
+#include "HalcyonGui/widgets/Look.h"
 #include "core/ConfigManager.h"
 #include "geoobjects/model/GeoObjectManager.h"
 #include "views/Globals.h"
@@ -67,7 +68,7 @@ QWidget *makeChartPage(const QByteArray &name, const std::function<Zones()> &zon
     auto *page = makeNamed<QWidget>(name + "Page");
     QWidget *legend = makeChart(
         name + "Legend", [zones](QPainter &painter, QSize) { drawLegend(painter, zones()); });
-    legend->setFixedWidth(90);
+    legend->setFixedWidth(forLetters(90));
     auto *layout = new QHBoxLayout(page);
     layout->setContentsMargins(5, 5, 5, 5);
     layout->addWidget(legend);
@@ -104,7 +105,7 @@ WinHeightProfile::WinHeightProfile(QWidget *parent)
     midMark->setAlignment(Qt::AlignHCenter | Qt::AlignTop);
     midMark->setFixedHeight(30);
     m_foot = makeNamed<QTabWidget>("foot");
-    m_foot->setFixedHeight(150);
+    m_foot->setFixedHeight(forLetters(150));
 
     setCentralWidget(new QWidget);
     auto *layout = new QVBoxLayout(centralWidget());
@@ -118,7 +119,7 @@ WinHeightProfile::WinHeightProfile(QWidget *parent)
     makeTrainingPages();
     makeMenus();
     makePathChooser();
-    resize(QSize(760, 0).expandedTo(minimumSizeHint()));
+    resize(QSize(forLetters(760), 0).expandedTo(minimumSizeHint()));
     setFocus();
 
     if (g_view2D)
@@ -139,7 +140,7 @@ QLineEdit *WinHeightProfile::makeLimitField(const char *name)
     field->setMaxLength(4);
     field->setFrame(false);
     field->setAlignment(Qt::AlignRight);
-    field->setFixedHeight(20);
+    field->setFixedHeight(forLetters(20));
     keepDigits(field);
     connect(field, &QLineEdit::returnPressed, this, &WinHeightProfile::slotSetBorders);
     connect(field, &QLineEdit::editingFinished, this, &WinHeightProfile::takeLimits);
@@ -149,7 +150,7 @@ QLineEdit *WinHeightProfile::makeLimitField(const char *name)
 QWidget *WinHeightProfile::makeDisplay()
 {
     auto *dInterval = makeNamed<QWidget>("dInterval");
-    dInterval->setFixedWidth(45);
+    dInterval->setFixedWidth(forLetters(45));
     auto *limits = new QVBoxLayout(dInterval);
     limits->setContentsMargins(2, 2, 2, 26);
     limits->addWidget(m_edUBorder = makeLimitField("edUBorder"));
@@ -225,7 +226,7 @@ QWidget *WinHeightProfile::makeTravelSpeedPage()
                               float Settings::*speed) {
         auto *field =
             makeNamed<QLineEdit>(name, QString::number(ConfigManager::instance()->*speed));
-        field->setFixedWidth(50);
+        field->setFixedWidth(forLetters(50));
         keepDigits(field, ",.");
         connect(field, &QLineEdit::textChanged, this,
                 [=] { ConfigManager::instance()->*speed = float(parseDecimal(field->text())); });

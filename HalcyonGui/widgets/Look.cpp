@@ -5,6 +5,7 @@
 #include <QMenu>
 #include <QPalette>
 #include <QProxyStyle>
+#include <QScreen>
 #include <QStyleFactory>
 #include <QStyleOption>
 
@@ -21,7 +22,16 @@ public:
     {
         const bool isOurs = metric == PM_ToolBarIconSize
                             || (metric == PM_SmallIconSize && qobject_cast<const QMenu *>(widget));
-        return isOurs ? 24 : QProxyStyle::pixelMetric(metric, option, widget);
+        return isOurs ? forLetters(24) : QProxyStyle::pixelMetric(metric, option, widget);
+    }
+
+    /// Fusion measures a title too tightly for large letters.
+    QRect subControlRect(ComplexControl control, const QStyleOptionComplex *option, SubControl part,
+                         const QWidget *widget) const override
+    {
+        const QRect rect = QProxyStyle::subControlRect(control, option, part, widget);
+        return control == CC_GroupBox && part == SC_GroupBoxLabel ? rect.adjusted(0, 0, 4, 0)
+                                                                  : rect;
     }
 
     /// The tab of a dock shows its caption, in which "&" before a blank marks no key.
@@ -63,4 +73,10 @@ void installLook()
     QApplication::setStyle(new MapStyle);
     QApplication::setPalette(lightPalette());
     QApplication::setWindowIcon(QIcon(":/icons/aerolux.svg"));
+}
+
+int forLetters(int pixels)
+{
+    const int quarters = qRound(QGuiApplication::primaryScreen()->logicalDotsPerInch() / 24);
+    return pixels * std::max(4, quarters) / 4;
 }

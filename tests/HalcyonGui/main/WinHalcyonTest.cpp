@@ -17,12 +17,15 @@
 #include <QDockWidget>
 #include <QFile>
 #include <QLabel>
+#include <QLayout>
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QMenuBar>
 #include <QRegularExpression>
+#include <QScreen>
 #include <QTest>
 #include <QToolBar>
+#include <QWindow>
 #include <gtest/gtest.h>
 
 /// The program as it comes up for the first time: both map windows side by side.
@@ -227,12 +230,44 @@ TEST_F(WinHalcyonTest, theMapWindowsFillTheWorkspaceUntilOneIsMoved)
 
 TEST_F(WinHalcyonTest, aMinimisedMapWindowComesBackWithItsButtonOff)
 {
+    const QRect place(30, 20, 400, 300);
+    frame3D.setGeometry(place);
     frame3D.showMinimized();
     window.slotSaveWins();
     window.slotNormWins();
     window.slotLoadWins();
     EXPECT_TRUE(frame3D.isMinimized());
     EXPECT_FALSE(a3D.isChecked());
+    a3D.trigger();
+    EXPECT_EQ(frame3D.geometry(), place);
+}
+
+TEST_F(WinHalcyonTest, aLayoutEndsTheMaximisedStateAndStaysOnTheScreen)
+{
+    window.showNormal();
+    window.resize(1234, 700);
+    window.slotSaveWins();
+    replaceInLayout("X=\"1234.", "X=\"91234.");
+    window.showMaximized();
+    window.slotLoadWins();
+    EXPECT_EQ(window.windowHandle()->windowState(), Qt::WindowNoState);
+    EXPECT_LE(window.width(), window.screen()->size().width());
+}
+
+TEST_F(WinHalcyonTest, theTabInFrontIsTheSavedOneAtTheStart)
+{
+    auto *objects = window.findChild<QDockWidget *>("Objekt-Manager");
+    aCamera.trigger();
+    window.tabifyDockWidget(objects, &cameraDock);
+    const auto isInFront = [&] { return window.rect().intersects(objects->geometry()); };
+    window.layout()->activate();
+    objects->raise();
+    ASSERT_TRUE(QTest::qWaitFor(isInFront));
+    window.slotSaveWins();
+
+    window.hide();
+    window.showAtStart();
+    EXPECT_TRUE(QTest::qWaitFor(isInFront));
 }
 
 TEST_F(WinHalcyonTest, aLayoutWrittenByHandIsTakenAsFarAsItGoes)

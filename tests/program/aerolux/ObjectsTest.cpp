@@ -87,7 +87,7 @@ TEST_F(ObjectsTest, everyPageFitsASmallScreenAndShowingItChangesNothing)
             page()->tabs()->setCurrentIndex(tab);
     }
     EXPECT_EQ(pages.size(), 6);
-    EXPECT_LE(g_mainWindow->minimumSizeHint().height(), 770);
+    EXPECT_LE(g_mainWindow->minimumSizeHint().height(), 690);
     EXPECT_LE(manager.minimumSizeHint().width(), 360);
     EXPECT_TRUE(projectText() == before && !ProjectManager::instance()->isModified());
     g_mainWindow->slotNewProject();
