@@ -62,16 +62,23 @@ void SLTrainingScaleDraw::drawLabel(QPainter *painter, double value) const
     const QPointF corner = labelPosition(topTick) - QPointF(0, (metrics.height() + 1) / 2);
     const double belowTexts = corner.y() + texts.size() * line;
 
+    // The pen comes with the style's colour of texts. A light one tells of a dark ground.
+    const bool isOnDark = painter->pen().color().lightness() > 127;
+    const auto inkOf = [&](const QColor &color) {
+        return isOnDark ? QColor::fromHsl(color.hslHue(), color.hslSaturation(), 190)
+                        : textColorFor(color);
+    };
+
     painter->save();
     if (value == topTick) {
         for (int i = 0; i < texts.size(); ++i) {
-            painter->setPen(textColorFor(m_colors[i]));
+            painter->setPen(inkOf(m_colors[i]));
             painter->drawText(corner + QPoint(-metrics.horizontalAdvance(texts[i]), (i + 1) * line),
                               texts[i]);
         }
     } else if (labelPosition(value).y() - line / 2.0 >= belowTexts) {
         if (hasActiveScale())
-            painter->setPen(textColorFor(m_colors[m_activeScale - 1]));
+            painter->setPen(inkOf(m_colors[m_activeScale - 1]));
         QwtScaleDraw::drawLabel(painter, value);
     }
     painter->restore();

@@ -100,7 +100,7 @@ void SLWindowManager::setWin2D(QWidget *window)
 void SLWindowManager::setWin3D(QWidget *window)
 {
     m_win3D = window;
-    limitFrame(window, {500, 300});
+    limitFrame(window, {500, 200});
 }
 
 /// With a host that lends no 3D window a map course is shown like any other.

@@ -42,13 +42,15 @@ QLabel *makeLabel(QWidget *frame)
     return label;
 }
 
-void setColors(QLabel &label, QColor background, bool isHidden)
+void setColors(QLabel &label, const QColor &background, bool isHidden)
 {
     QPalette palette = label.parentWidget()->palette();
-    if (!background.isValid())
-        background = palette.color(QPalette::Window);
-    palette.setColor(QPalette::Window, background);
-    palette.setColor(QPalette::WindowText, isHidden ? background : Qt::black);
+    if (background.isValid()) { // all of them are light
+        palette.setColor(QPalette::Window, background);
+        palette.setColor(QPalette::WindowText, Qt::black);
+    }
+    if (isHidden)
+        palette.setBrush(QPalette::WindowText, palette.window());
     label.setPalette(palette);
 }
 

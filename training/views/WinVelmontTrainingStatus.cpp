@@ -114,7 +114,7 @@ void WinVelmontTrainingStatus::slotDataStatus(double value1, double value2, doub
 
 void WinVelmontTrainingStatus::showMaxPulseMark(bool on)
 {
-    showMark(*m_bars[2], maxPulseId, on, m_maxPulse, Qt::black);
+    showMark(*m_bars[2], maxPulseId, on, m_maxPulse, palette().color(QPalette::WindowText));
 }
 
 void WinVelmontTrainingStatus::showLimitMark(bool on)

@@ -3,12 +3,14 @@
 #include "training/evaluation/WinVelmontRecovery.h"
 #include "training/plots/BarIndicator.h"
 #include "training/plots/PlotXMarker.h"
+#include "training/views/ValuePairs.h"
 #include "training/views/WinVelmontTextMode.h"
 #include "training/views/WinVelmontTraining.h"
 #include "training/views/WinVelmontTrainingOverview.h"
 #include "training/views/WinVelmontTrainingStatus.h"
 #include "training/views/WinVelmontUserStatus.h"
 
+#include <QLabel>
 #include <qwt_plot.h>
 #include <qwt_scale_draw.h>
 
@@ -191,3 +193,20 @@ TEST_F(TrainingWindowsTest, theRecoveryWindowCountsDownAndShowsTheMark)
 }
 
 } // namespace
+
+TEST(ValuePairsTest, textsCanBeReadUnderADarkStyle)
+{
+    QWidget panel;
+    panel.setPalette(QPalette(QColor(50, 50, 50)));
+    ValuePairs column(&panel, 1, WinVelmontUserStatus::Percent, 1);
+    for (const QColor &color : {QColor(), QColor(Qt::white), QColor()}) {
+        column.setHeaderColor(color);
+        column.setCellColor(color, 0);
+        for (const QLabel *label : panel.findChildren<QLabel *>()) {
+            const QPalette &colors = label->palette();
+            EXPECT_GT(std::abs(colors.windowText().color().lightness()
+                               - colors.window().color().lightness()),
+                      150);
+        }
+    }
+}

@@ -218,6 +218,11 @@ TEST_F(RideTest, aGhostRaceOffersTheEarlierRunAloneAndKeepsThePulseColumn)
 
     EXPECT_EQ(control().getRiderCount(), 2);
     EXPECT_TRUE(hasColumn(DisplayData::PulsePercent));
+    window().resize(1280, 680); // what a small screen leaves
+    EXPECT_TRUE(QTest::qWaitFor([] {
+        const QWidget &plot = *window().getTraining();
+        return window().height() == 680 && plot.visibleRegion().boundingRect() == plot.rect();
+    }));
     endTraining();
     EXPECT_EQ(user.getTrainings().size(), 2u);
 }

@@ -9,9 +9,10 @@ WinVelmontBigMenu::WinVelmontBigMenu(const QList<QAction *> &actions, QWidget *p
 {
     setWindowTitle(tr("Menü"));
     setModal(true);
-    setStyleSheet("QToolButton { font-size: 16pt; padding: 8px; border-radius: 10px;"
-                  "              border: 4px solid transparent; }"
-                  "QToolButton:checked { border-color: #2878c0; background: white; }");
+    setStyleSheet(
+        "QToolButton { font-size: 16pt; padding: 8px; border-radius: 10px;"
+        "              border: 4px solid transparent; }"
+        "QToolButton:checked { border-color: #2878c0; background: white; color: black; }");
     (new QGridLayout(this))->setSizeConstraint(QLayout::SetFixedSize);
 }
 

@@ -2,6 +2,7 @@
 
 #include "platform/OpenDocument.h"
 #include "platform/QtPaths.h"
+#include "platform/ScreenPlace.h"
 #include "training/control/SLTrainingControl.h"
 #include "training/control/VoiceOutput.h"
 #include "training/control/VoiceStrings.h"
@@ -37,19 +38,17 @@
 #include <QCloseEvent>
 #include <QMdiArea>
 #include <QMdiSubWindow>
-#include <QScreen>
 
 namespace {
 
-void restorePlace(QWidget &window)
+void restorePlace(QWidget &window, const QToolBar &toolBar)
 {
     const SLConfig &config = *SLConfig::instance();
     QRect place(config.mainXPos, config.mainYPos, config.mainWidth, config.mainHeight);
-    // The screen that it was on may be gone.
-    if (!QGuiApplication::screenAt(place.center()))
-        place &= QGuiApplication::primaryScreen()->availableGeometry();
+    if (window.logicalDpiX() > 110) // the stored width may be one for smaller letters
+        place.setWidth(std::max(place.width(), toolBar.sizeHint().width()));
     if (!place.isEmpty())
-        window.setGeometry(place);
+        window.setGeometry(fitToScreen(place));
     window.setWindowState(Qt::WindowStates(config.mainState)
                           & (Qt::WindowMaximized | Qt::WindowFullScreen));
 }
@@ -279,7 +278,7 @@ SLPath *WinVelmontMain::currentCourse() const
 bool WinVelmontMain::showModule()
 {
     ApplicationProxy *proxy = ApplicationProxy::instance();
-    restorePlace(*this);
+    restorePlace(*this, *m_ui->toolBar);
     if (!SLUserDB::instance()->isOpen())
         m_complaints += ModuleStorage::openDatabase();
     VoiceStrings::instance()->load(resolvePath(proxy->getInstallDir() + ModuleFiles::phrases));

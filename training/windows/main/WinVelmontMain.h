@@ -124,6 +124,7 @@ private:
 
     // WinVelmontMainViews.cpp
     void setViewMode(int mode);
+    void makeRoomForRows();
     int layoutOwner() const;
     void applyStoredLayout();
     void slotSaveView();

@@ -280,4 +280,5 @@ void WinVelmontMain::slotGhostRace()
     control().addPacer(training);
     TrainingSetup(*this, *m_session).applyPulse();
     m_windowManager->arrangeWindows();
+    makeRoomForRows();
 }

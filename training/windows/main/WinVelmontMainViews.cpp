@@ -39,11 +39,16 @@ void WinVelmontMain::setViewMode(int mode)
     slotNormalView(true);
     m_windowManager->setViewMode(mode);
     m_windowManager->applyViewMode();
-    // The values of ten riders take half of a small screen.
+    makeRoomForRows();
+    updateActions();
+}
+
+/// The values of ten riders take half of a small screen.
+void WinVelmontMain::makeRoomForRows()
+{
     const int missing = m_windowManager->missingHeight();
     if (makeHigher(*this, missing) < missing && m_session->isStudio)
         m_windowManager->leaveOutBottomRow();
-    updateActions();
 }
 
 void WinVelmontMain::slotNormalView(bool on)
@@ -111,6 +116,7 @@ void WinVelmontMain::slotFont()
         return;
 
     m_userStatus->slotFontChanged(*font);
+    makeRoomForRows();
     m_session->reloadUsers(); // an export saves the same row from a copy of its own
     if (SLUser *user = currentUser()) {
         user->setFont(*font);
