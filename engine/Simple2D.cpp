@@ -4,6 +4,7 @@
 #include "engine/GlScope.h"
 #include "platform/Paths.h"
 #include "resources/pictures/PictureLoader.h"
+#include "resources/textures/PixelRatio.h"
 
 #include <algorithm>
 
@@ -80,7 +81,7 @@ void Simple2D::upload()
 /// Only a picture that is drawn smaller than it is needs mipmaps.
 void Simple2D::applyFilter()
 {
-    const bool isReduced = std::min(m_sizeX, m_sizeY) < m_longerSide;
+    const bool isReduced = std::min(m_sizeX, m_sizeY) * PixelRatio::current() < m_longerSide;
     if (isReduced && !m_hasMipmaps) {
         glGenerateMipmap(GL_TEXTURE_2D);
         m_hasMipmaps = true;

@@ -4,6 +4,7 @@
 #include "engine/RenderQueue.h"
 #include "engine/Simple2D.h"
 
+#include <QGuiApplication>
 #include <QPainter>
 #include <QPainterPath>
 
@@ -23,7 +24,8 @@ QSize renderTextOverlay(Simple2D &overlay, const QString &text, const QFont &fon
 {
     const QFontMetrics metrics(font);
     const QSize size(metrics.horizontalAdvance(text), metrics.height());
-    QImage image(size.expandedTo({1, 1}), QImage::Format_RGBA8888);
+    QImage image(size.expandedTo({1, 1}) * qApp->devicePixelRatio(), QImage::Format_RGBA8888);
+    image.setDevicePixelRatio(qApp->devicePixelRatio());
     image.fill(Qt::transparent);
     QPainterPath letters;
     letters.addText(0, metrics.ascent(), font, text);

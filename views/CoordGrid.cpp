@@ -3,6 +3,7 @@
 #include "core/ConfigManager.h"
 #include "core/CoordManager.h"
 #include "engine/Gl.h"
+#include "resources/textures/PixelRatio.h"
 #include "views/MapPixels.h"
 #include "views/TextPictures.h"
 
@@ -140,7 +141,7 @@ void CoordGrid::drawLines(const std::vector<Line> &lines, const MapPixels &toPix
     glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
     glEnable(GL_LINE_SMOOTH);
     glColor4f(color.r / 255, color.g / 255, color.b / 255, 0.75f);
-    glLineWidth(1);
+    setLineWidth(1);
     for (const Line &line : lines) {
         // On the middle of its pixels a straight line is sharp.
         const P2D start = toPixel(line.points.front());

@@ -1,5 +1,7 @@
 #include "views/TextPictures.h"
 
+#include "resources/textures/PixelRatio.h"
+
 #include <QFontMetrics>
 #include <QImage>
 #include <QPainter>
@@ -20,7 +22,8 @@ QSize sizeOf(const QString &text, const QFontMetrics &metrics)
 QImage drawText(const QString &text, const QFont &font)
 {
     const QFontMetrics metrics(font);
-    QImage image(sizeOf(text, metrics), QImage::Format_RGBA8888);
+    QImage image(sizeOf(text, metrics) * PixelRatio::current(), QImage::Format_RGBA8888);
+    image.setDevicePixelRatio(PixelRatio::current());
     image.fill(QColor(255, 255, 255, 0));
     QPainterPath letters;
     letters.addText(margin, metrics.ascent() + margin, font, text);
@@ -45,14 +48,15 @@ void TextPictures::draw(const QString &text, double x, double y, Anchor anchor)
         return;
     if (m_pictures.size() >= capacity)
         m_pictures.clear();
-    std::unique_ptr<Picture> &picture = m_pictures[text];
+    std::unique_ptr<Picture> &picture = m_pictures[{text, PixelRatio::current()}];
     if (!picture) {
         const QImage image = drawText(text, m_font);
         picture = std::make_unique<Picture>();
         picture->item.setImage(image.constBits(), image.width(), image.height(), 4);
-        picture->item.setSize(std::max(image.width(), image.height()),
-                              std::max(image.width(), image.height()));
-        picture->width = image.width();
+        const QSize pixels = size(text);
+        const int longerSide = std::max(pixels.width(), pixels.height());
+        picture->item.setSize(longerSide, longerSide);
+        picture->width = pixels.width();
     }
     const double shift = anchor == Left ? 0.5 : anchor == Right ? -0.5 : 0;
     picture->item.setPosition(std::round(x + shift * picture->width), std::round(y));

@@ -27,5 +27,6 @@ private:
     };
 
     QFont m_font;
-    std::map<QString, std::unique_ptr<Picture>> m_pictures;
+    std::map<std::pair<QString, double>, std::unique_ptr<Picture>>
+        m_pictures; ///< by text and ratio
 };

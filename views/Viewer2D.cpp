@@ -12,6 +12,7 @@
 #include "geoobjects/model/Path.h"
 #include "mapdata/features/FeatureManager.h"
 #include "resources/textures/GlContext.h"
+#include "resources/textures/PixelRatio.h"
 #include "views/CallbackDrawable.h"
 #include "views/CoordGrid.h"
 #include "views/FeatureDrawable.h"
@@ -46,7 +47,7 @@ QImage drawRing()
 
 void drawStrip(GLenum mode, const std::vector<P2D> &pixels, const QColor &color, float width)
 {
-    glLineWidth(width);
+    setLineWidth(width);
     glColor4f(color.redF(), color.greenF(), color.blueF(), color.alphaF());
     glBegin(mode);
     for (const P2D &p : pixels)
@@ -212,6 +213,7 @@ void Viewer2D::paintEvent(QPaintEvent *event)
 
 void Viewer2D::paintGL()
 {
+    const PixelRatio ratio(devicePixelRatioF());
     m_display->renderFrame();
 }
 
@@ -295,7 +297,7 @@ void Viewer2D::drawDrafts(DispOpenGL *display)
         for (const auto &point : m_drawPath->getPoints())
             corners.push_back(toPixel(point->getPosition()));
         drawDraftLine(GL_LINE_LOOP, corners);
-        glPointSize(7);
+        glPointSize(float(7 * PixelRatio::current()));
         drawStrip(GL_POINTS, corners, QColor(200, 30, 30), 1);
     }
 }

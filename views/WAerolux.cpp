@@ -13,6 +13,7 @@
 #include "resources/textures/COGLTextureObjectManager.h"
 #include "resources/textures/CTextureManager.h"
 #include "resources/textures/GlContext.h"
+#include "resources/textures/PixelRatio.h"
 #include "views/Globals.h"
 #include "views/SceneFile.h"
 #include "views/Viewer2D.h"
@@ -139,6 +140,7 @@ void WAerolux::paintGL()
         glClear(GL_COLOR_BUFFER_BIT);
         return;
     }
+    const PixelRatio ratio(devicePixelRatioF());
     m_display->renderFrame();
     CTextureManager::instance()->freeUnused(1);
     COGLTextureObjectManager::instance()->ageTextures(200);

@@ -72,6 +72,16 @@ void prepareOpenGL()
     QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
 }
 
+/// Windows grow by whole steps with the screen's resolution, and only their letters in between:
+/// lines stay sharp, and a screen of 1920 x 1080 at 150 % does not shrink to 960 x 540.
+void prepareScaling()
+{
+    QCoreApplication::setAttribute(Qt::AA_EnableHighDpiScaling);
+    QCoreApplication::setAttribute(Qt::AA_UseHighDpiPixmaps);
+    QGuiApplication::setHighDpiScaleFactorRoundingPolicy(
+        Qt::HighDpiScaleFactorRoundingPolicy::RoundPreferFloor);
+}
+
 /// Started from elsewhere, the program goes to where it is installed.
 void enterInstallFolder()
 {
@@ -244,6 +254,7 @@ int startAerolux(int argc, char **argv)
     qSetGlobalQHashSeed(0); // the same settings give the same file
     setMapProgram(true);
     prepareOpenGL();
+    prepareScaling();
     GvApplication application(argc, argv);
     installLook();
     showMessagesInBoxes();

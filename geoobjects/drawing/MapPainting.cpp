@@ -4,6 +4,7 @@
 #include "engine/DrawableObject.h"
 #include "engine/Gl.h"
 #include "resources/files/MapOrigin.h"
+#include "resources/textures/PixelRatio.h"
 
 #include <cstdio>
 #include <deque>
@@ -116,7 +117,7 @@ void fillPolygon(const Outline &outline)
 
 void strokeSmooth(unsigned mode, const Outline &positions, float pixels)
 {
-    glLineWidth(pixels);
+    setLineWidth(pixels);
     glEnable(GL_LINE_SMOOTH);
     drawVertices(mode, positions);
     glDisable(GL_LINE_SMOOTH);

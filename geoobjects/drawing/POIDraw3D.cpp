@@ -5,6 +5,7 @@
 #include "geoobjects/drawing/POIDrawable3D.h"
 #include "geoobjects/drawing/Painting.h"
 #include "geoobjects/model/POI.h"
+#include "resources/textures/PixelRatio.h"
 
 #include <algorithm>
 #include <memory>
@@ -194,8 +195,8 @@ void drawSelection(const POIDrawable3D &sign, const Plate &plate)
     const double right = plate.outerWidth() * style.scaleFactor / 2 + room;
     const double top = topOf(style, plate) + room;
     setColor(selectionColor);
-    glLineWidth(2);
-    glLineStipple(3, 0xAAAA);
+    setLineWidth(2);
+    glLineStipple(int(3 * PixelRatio::current()), 0xAAAA);
     glEnable(GL_LINE_STIPPLE);
     glBegin(GL_LINE_LOOP);
     for (const P2D &corner : {P2D(-right, 0), {-right, top}, {right, top}, {right, 0}})

@@ -2,6 +2,7 @@
 
 #include "engine/Gl.h"
 #include "mapdata/features/LabelFont.h"
+#include "resources/textures/PixelRatio.h"
 
 #include <QGuiApplication>
 
@@ -39,7 +40,7 @@ void SignFont::draw(const std::string &text, double pixelsPerUnit)
         return;
     // Signs stand at all distances: a few sizes, each twice the one before, have to serve them.
     int size = 12;
-    while (size < 96 && size < pixelsPerUnit * em)
+    while (size < 96 && size < pixelsPerUnit * em * PixelRatio::current())
         size *= 2;
     glPushMatrix();
     glScaled(scale, scale, 1);

@@ -2,6 +2,7 @@
 
 #include "mapdata/features/LabelFont.h"
 #include "resources/files/MapOrigin.h"
+#include "resources/textures/PixelRatio.h"
 
 #include <GL/gl.h>
 
@@ -15,7 +16,7 @@ void setColor(const ColorRGBA &color, double alpha)
 void drawUnderlines(int underline, double width, double height)
 {
     glDisable(GL_TEXTURE_2D);
-    glLineWidth(underline == SingleUnderline ? 2 : 1);
+    setLineWidth(underline == SingleUnderline ? 2 : 1);
     glBegin(GL_LINES);
     const auto drawLine = [&](double share) {
         glVertex2d(0, -share * height);

@@ -1,5 +1,7 @@
 #include "mapdata/features/StreetDesign.h"
 
+#include "resources/textures/PixelRatio.h"
+
 #include <GL/gl.h>
 
 float StreetDesign::getWidth(int level) const
@@ -19,5 +21,5 @@ void StreetDesign::beginDraw(int level) const
     glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
     glColor3ub(GLubyte(lineColor.getRed255()), GLubyte(lineColor.getGreen255()),
                GLubyte(lineColor.getBlue255()));
-    glLineWidth(getWidth(level));
+    setLineWidth(getWidth(level));
 }

@@ -1,0 +1,58 @@
+#include "HalcyonGui/main/WinHalcyon.h"
+#include "tests/program/aerolux/OtherEdition.h"
+#include "tests/program/aerolux/Pictures.h"
+#include "views/Globals.h"
+#include "views/Viewer2D.h"
+
+#include <QApplication>
+#include <QDockWidget>
+#include <QLayout>
+
+TEST(SmallScreen, holdsEveryWindowWithAllPanelsOpen)
+{
+    const QSize room(1366, 690); // 768 less title bar and panel
+    for (auto *dock : g_mainWindow->findChildren<QDockWidget *>())
+        dock->show();
+    g_mainWindow->layout()->activate();
+    for (QWidget *window : QApplication::topLevelWidgets()) {
+        SCOPED_TRACE(window->metaObject()->className());
+        const QSize least = window->minimumSizeHint().expandedTo(window->minimumSize());
+        if (window->windowType() != Qt::Popup) {
+            EXPECT_TRUE(least.width() <= room.width() && least.height() <= room.height())
+                << least.width() << " x " << least.height();
+        }
+    }
+}
+
+TEST(DISABLED_Scaled, theMapKeepsTheWidthOfItsLines)
+{
+    const int ratio = qEnvironmentVariableIntValue("RATIO");
+    ASSERT_EQ(g_view2D->devicePixelRatioF(), ratio);
+    g_view2D->setMeasureLine({50, 10}, {50, 100});
+    g_view2D->setMeasureLineVisible(true);
+    const QImage picture = finalPicture(g_view2D);
+
+    int width = 0;
+    for (int x = 45 * ratio; x < 55 * ratio; ++x)
+        width += qGreen(picture.pixel(x, 50 * ratio)) < 100;
+    EXPECT_EQ(width, 2 * ratio);
+}
+
+TEST(ScreenTest, aSmallOneHoldsTheWindowsOfBothKindsOfEdition)
+{
+    for (const char *edition : {"4", "6"})
+        runInEdition(edition, "SmallScreen.*");
+}
+
+TEST(ScreenTest, windowsGrowByWholeStepsWithItsResolution)
+{
+    for (const auto &[dpi, ratio] : {std::pair("144", "1"), {"192", "2"}}) {
+        EXPECT_EQ(
+            QProcess::execute("env", {QString("QT_FONT_DPI=") + dpi, QString("RATIO=") + ratio,
+                                      QCoreApplication::applicationFilePath(),
+                                      "--gtest_also_run_disabled_tests",
+                                      "--gtest_filter=DISABLED_Scaled.*"}),
+            0)
+            << dpi;
+    }
+}
