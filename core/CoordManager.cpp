@@ -10,16 +10,6 @@ namespace {
 
 constexpr double zoneFactor = 1e6; ///< what the zone in front of an easting is multiplied by
 
-int zoneOfEasting(double x)
-{
-    return int(std::clamp(x / zoneFactor, 0.0, 99.0));
-}
-
-int bmnZoneOfEasting(double x)
-{
-    return x < 300000 ? 28 : x < 600000 ? 31 : 34;
-}
-
 double bmnMeridian(int zone)
 {
     return zone == 31 ? 13.3333333333 : zone == 34 ? 16.3333333333 : 10.3333333333;
@@ -88,12 +78,6 @@ P2D toGrid(double longitude, double latitude, int system, int zone)
         break;
     }
     return grid;
-}
-
-bool hasGrid(int system)
-{
-    return system >= CoordSystem::GaussKrueger && system <= CoordSystem::Bmn
-           && system != CoordSystem::Geographic;
 }
 
 std::vector<CoordZoneInfo> zonesOf(int system)
@@ -173,7 +157,7 @@ void CoordManager::setMapSystem(int system, int zone)
 
 P2D CoordManager::gridToGeographic(double x, double y) const
 {
-    const int zone = m_mapSystem == CoordSystem::Bmn ? bmnZoneOfEasting(x) : m_mapZone;
+    const int zone = m_mapSystem == CoordSystem::Bmn ? zoneOfEasting(x, m_mapSystem) : m_mapZone;
     return fromGrid(x, y, m_mapSystem, zone);
 }
 
@@ -201,6 +185,19 @@ bool CoordManager::isInsideMap(double longitude, double latitude) const
     return m_mapBox.contains(geographicToGrid(longitude, latitude));
 }
 
+bool CoordManager::hasGrid(int system)
+{
+    return system >= CoordSystem::GaussKrueger && system <= CoordSystem::Bmn
+           && system != CoordSystem::Geographic;
+}
+
+int CoordManager::zoneOfEasting(double x, int system)
+{
+    if (system == CoordSystem::Bmn)
+        return x < 300000 ? 28 : x < 600000 ? 31 : 34;
+    return int(std::clamp(x / zoneFactor, 0.0, 99.0));
+}
+
 P2D CoordManager::geographicToSystem(double longitude, double latitude, int system, int zone) const
 {
     if (system == CoordSystem::Geographic)
@@ -216,10 +213,8 @@ P2D CoordManager::systemToGeographic(double x, double y, int system, int zone) c
 {
     if (system == CoordSystem::Geographic)
         return {x, y};
-    if (zone < 1 && system == CoordSystem::Bmn)
-        zone = bmnZoneOfEasting(x);
-    if (zone < 0)
-        zone = zoneOfEasting(x);
+    if (zone < 0 || (zone == 0 && system == CoordSystem::Bmn))
+        zone = zoneOfEasting(x, system);
     return fromGrid(x, y, system, zone);
 }
 

@@ -46,6 +46,8 @@ public:
     P2D geographicToMap(const P2D &p) const { return geographicToMap(p.x, p.y); }
     bool isInsideMap(double longitude, double latitude) const;
 
+    static bool hasGrid(int system);
+    static int zoneOfEasting(double x, int system);
     /// To and from the grid of any system. Zone -1: it follows from the position.
     P2D geographicToSystem(double longitude, double latitude, int system, int zone) const;
     P2D systemToGeographic(double x, double y, int system, int zone) const;
@@ -84,8 +86,7 @@ public:
     {
         formatPosition(geographic.x, geographic.y, xText, yText, withCaptions);
     }
-    /// Reads two such texts back. False, and (0, 0), only for UTM texts that can't be read;
-    /// elsewhere what is no number counts as 0.
+    /// Reads two such texts back. False, and (0, 0), for what is no number or no place on earth.
     bool parsePosition(const QString &xText, const QString &yText, double *longitude,
                        double *latitude) const;
     P2D parsePosition(const QString &xText, const QString &yText, bool *isRead = nullptr) const;

@@ -4,13 +4,15 @@
 #include "core/CoordManager.h"
 
 #include <QLocale>
+#include <QRegularExpression>
 #include <cmath>
+#include <optional>
 
 namespace {
 
 const QString cut = "..."; ///< stands for the half of an MGRS reference in the other text
 
-QString degreesText(double value, int subType)
+QString unsignedDegreesText(double value, int subType)
 {
     value += 0.0005 / 3600; // so that a whole number does not show as 59.99 of the part below it
     if (subType == 2)
@@ -29,48 +31,78 @@ QString degreesText(double value, int subType)
     return QString("%1° %2' %3\"").arg(degrees).arg(wholeMinutes).arg(seconds, 0, 'f', 2);
 }
 
-/// A number as the user writes it, or with a point; 0 when it is none.
-double parseNumber(const QString &text, bool *isNumber = nullptr)
+/// The sign belongs to the whole angle; one that shows as zero has none.
+QString degreesText(double value, int subType)
+{
+    const QString text = unsignedDegreesText(std::abs(value), subType);
+    return value < 0 && text != unsignedDegreesText(0, subType) ? '-' + text : text;
+}
+
+/// A number as the user writes it, or with a point.
+std::optional<double> parseNumber(const QString &text)
 {
     for (QLocale locale : {QLocale(), QLocale::c()}) {
         // A group separator here is the decimal point there.
         locale.setNumberOptions(QLocale::RejectGroupSeparator);
         bool isValid = false;
         const double value = locale.toDouble(text, &isValid);
-        if (isNumber)
-            *isNumber = isValid && std::isfinite(value);
         if (isValid && std::isfinite(value))
             return value;
     }
-    return 0;
+    return std::nullopt;
 }
 
-/// The same of a grid: one that no map has is 0.
-double parseGridNumber(const QString &text, bool *isNumber = nullptr)
+/// Degrees, minutes and seconds, of which any may be left out. The last one needs no mark.
+std::optional<double> parseDegrees(QString text)
 {
-    const double value = parseNumber(text, isNumber);
-    return std::abs(value) <= std::numeric_limits<float>::max() ? value : 0;
+    std::optional<double> angle;
+    double unit = 1;
+    for (const QChar mark : QStringView(u"°'\"")) {
+        const int end = text.indexOf(mark);
+        if (const auto part = parseNumber(text.left(end))) {
+            if (angle && std::signbit(*part)) // the sign stands in front of all
+                return std::nullopt;
+            angle = angle ? *angle + std::copysign(*part * unit, *angle) : *part * unit;
+            text = end < 0 ? QString() : text.mid(end + 1);
+        }
+        unit /= 60;
+    }
+    return text.trimmed().isEmpty() ? angle : std::nullopt;
 }
 
-/// Takes the number in front of \a mark from the text. Without the mark, a number is the last part.
-double takePart(QString &text, QChar mark)
+std::optional<P2D> parseGeographic(const QString &xText, const QString &yText)
 {
-    const int end = text.indexOf(mark);
-    bool isNumber = false;
-    const double value = parseNumber(text.left(end), &isNumber);
-    if (end >= 0)
-        text.remove(0, end + 1);
-    else if (isNumber)
-        text.clear();
-    return value;
+    const auto longitude = parseDegrees(xText), latitude = parseDegrees(yText);
+    if (!longitude || !latitude || std::abs(*longitude) > 180 || std::abs(*latitude) > 90)
+        return std::nullopt;
+    return P2D(*longitude, *latitude);
 }
 
-double parseDegrees(QString text)
+/// The projections make some place of any two numbers. It is the right one when it leads back to
+/// them, as closely as the formulas do far from their country.
+std::optional<P2D> placeOnEarth(const CoordManager &coordinates, const P2D &grid, int system)
 {
-    const double degrees = takePart(text, u'°');
-    const double minutes = takePart(text, '\'');
-    const double seconds = takePart(text, '"');
-    return degrees + minutes / 60 + seconds / 3600;
+    constexpr double tolerance = 1000; // metres
+    const int zone = CoordManager::zoneOfEasting(grid.x, system);
+    const P2D place = coordinates.systemToGeographic(grid, system, zone);
+    const P2D back = coordinates.geographicToSystem(place, system, zone);
+    return distance(back, grid) <= tolerance ? std::optional(place) : std::nullopt;
+}
+
+std::optional<P2D> parseGrid(const QString &xText, const QString &yText, int system)
+{
+    if (system == CoordSystem::Utm) {
+        int meridian = 0;
+        P2D grid;
+        const bool isRead = CoordManager::parseUtmText(xText, yText, &meridian, &grid.x, &grid.y);
+        return isRead ? std::optional(grid) : std::nullopt;
+    }
+    const auto x = parseNumber(xText), y = parseNumber(yText);
+    if (!x || !y)
+        return std::nullopt;
+    if (system != CoordSystem::GaussKrueger || *x >= 1e6)
+        return P2D(*x, *y);
+    return *x >= 0 ? std::optional(P2D(*x + 3e6, *y)) : std::nullopt; // without a zone: the third
 }
 
 /// The MGRS reference that the two texts (without blanks, in capitals) hold together.
@@ -161,33 +193,14 @@ void CoordManager::formatPosition(double longitude, double latitude, QString *xT
 bool CoordManager::parsePosition(const QString &xText, const QString &yText, double *longitude,
                                  double *latitude) const
 {
-    P2D position;
-    bool isRead = true;
-    switch (m_displaySystem) {
-    case CoordSystem::Utm: {
-        int meridian = 0;
-        double x = 0, y = 0;
-        isRead = parseUtmText(xText, yText, &meridian, &x, &y);
-        if (isRead)
-            position = systemToGeographic(x, y, CoordSystem::Utm, (meridian + 183) / 6);
-        break;
-    }
-    case CoordSystem::GaussKrueger:
-    case CoordSystem::LuRef:
-    case CoordSystem::Ch1903:
-    case CoordSystem::Bmn: {
-        double x = parseGridNumber(xText);
-        if (m_displaySystem == CoordSystem::GaussKrueger && x < 1e6)
-            x += 3e6;
-        position = systemToGeographic(x, parseGridNumber(yText), m_displaySystem, -1);
-        break;
-    }
-    default:
-        position = {parseDegrees(xText), parseDegrees(yText)};
-    }
-    *longitude = position.x;
-    *latitude = position.y;
-    return isRead;
+    std::optional<P2D> position;
+    if (!hasGrid(m_displaySystem))
+        position = parseGeographic(xText, yText);
+    else if (const auto grid = parseGrid(xText, yText, m_displaySystem))
+        position = placeOnEarth(*this, *grid, m_displaySystem);
+    *longitude = position ? position->x : 0;
+    *latitude = position ? position->y : 0;
+    return position.has_value();
 }
 
 P2D CoordManager::parsePosition(const QString &xText, const QString &yText, bool *isRead) const
@@ -203,19 +216,22 @@ bool CoordManager::parseUtmText(const QString &xText, const QString &yText, int 
                                 double *x, double *y)
 {
     constexpr int maxMgrsLength = 19;
+    // The converter would stop at a letter among the digits and take what stands before it.
+    static const QRegularExpression mgrsForm("^[0-9]+[A-Z]+[0-9]*$");
 
-    QString right = xText.trimmed().remove(' ').toUpper();
+    const QString right = xText.trimmed().remove(' ').toUpper();
     const QString up = yText.trimmed().remove(' ').toUpper();
-    bool isRightNumber = false, isUpNumber = false;
-    *x = parseGridNumber(right, &isRightNumber);
-    *y = parseGridNumber(up, &isUpNumber);
-    if (!isRightNumber)
-        *x = parseGridNumber(QString(right).remove(3, 1), &isRightNumber);
-    int zone = int(std::clamp(*x / 1e6, 0.0, 99.0));
-    if (!isRightNumber || !isUpNumber || zone < 31 || zone > 33) {
+    auto easting = parseNumber(right);
+    if (!easting)
+        easting = parseNumber(QString(right).remove(3, 1));
+    const auto northing = parseNumber(up);
+    *x = easting.value_or(0);
+    *y = northing.value_or(0);
+    int zone = zoneOfEasting(*x, CoordSystem::Utm);
+    if (!northing || zone < 31 || zone > 33) {
         const QString reference = joinMgrs(right, up);
         char hemisphere = 0;
-        if (reference.isEmpty() || reference.size() > maxMgrsLength
+        if (!mgrsForm.match(reference).hasMatch() || reference.size() > maxMgrsLength
             || GeoDatumConverter::mgrsToUtm(reference.toStdString(), &zone, &hemisphere, x, y)
             || zone < 31 || zone > 33 || hemisphere != 'N')
             return false;

@@ -141,7 +141,7 @@ void PointPage::slotCoordinatesChanged()
     if (!point() || shows(*m_position->coordWidget, point()->getPosition()))
         return;
     P2D typed;
-    if (m_position->coordWidget->getPosition(&typed))
+    if (m_position->coordWidget->getPosition(&typed) && m_position->coordWidget->readsBack())
         edit<POI>([&](POI &point) { point.changeWgs84Position(typed); });
     else
         QMessageBox::warning(this, tr("Fehler"), tr("Ungültiger Wert!"));

@@ -2,6 +2,19 @@
 
 #include "core/CoordManager.h"
 
+#include <QtMath>
+
+namespace {
+
+/// But for the rounding of the coarsest display.
+bool isSamePlace(const P2D &a, const P2D &b)
+{
+    constexpr double tolerance = 3e-5; // degrees of latitude, about 3 m
+    return std::hypot((a.x - b.x) * std::cos(qDegreesToRadians(a.y)), a.y - b.y) <= tolerance;
+}
+
+} // namespace
+
 WinCoordWidget::WinCoordWidget(QWidget *parent, Qt::WindowFlags flags)
     : GUI_CoordWidget(parent, flags)
 {
@@ -17,7 +30,7 @@ WinCoordWidget::~WinCoordWidget()
 
 void WinCoordWidget::setPosition(double longitude, double latitude)
 {
-    m_position = {longitude, latitude};
+    m_shown = {longitude, latitude};
     updateDisplay();
 }
 
@@ -37,18 +50,24 @@ void WinCoordWidget::updateDisplay()
 {
     CoordManager *coords = CoordManager::instance();
     QString xText, yText;
-    coords->formatPosition(m_position, &xText, &yText);
+    coords->formatPosition(m_shown, &xText, &yText);
     for (QWidget *child : std::initializer_list<QWidget *>{txtX, txtY, lblX, lblY})
         child->setEnabled(m_isEnabled);
-    txtX->setText(xText); // each changed text is read back at once
+    const QSignalBlocker quietX(txtX), quietY(txtY); // this is no typing
+    txtX->setText(xText);
     txtY->setText(yText);
     lblX->setText(coords->getXCaption());
     lblY->setText(coords->getYCaption());
+
+    m_position = coords->parsePosition(xText, yText, &m_isValid);
+    m_readsBack = m_isValid && isSamePlace(m_position, m_shown);
 }
 
 void WinCoordWidget::readTexts()
 {
     m_position = CoordManager::instance()->parsePosition(getXText(), getYText(), &m_isValid);
+    if (m_isValid && m_readsBack)
+        m_shown = m_position;
 }
 
 void WinCoordWidget::slotXReturnPressed()

@@ -17,6 +17,9 @@ public:
     void setPosition(double longitude, double latitude); ///< degrees, WGS84
     /// False when the texts can't be read as a position.
     bool getPosition(P2D *position) const;
+    /// False for a position that the display system can't express: its texts mean another place or
+    /// none, and so does whatever is made of them.
+    bool readsBack() const { return m_readsBack; }
 
     QString getXText() const { return txtX->text(); }
     QString getYText() const { return txtY->text(); }
@@ -40,6 +43,8 @@ private:
     void readTexts();
 
     bool m_isEnabled = true;
-    P2D m_position;
+    P2D m_position; ///< what the texts say
     bool m_isValid = true;
+    P2D m_shown; ///< as it was set or last typed, not rounded: another display starts from it
+    bool m_readsBack = true;
 };

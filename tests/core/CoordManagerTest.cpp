@@ -144,7 +144,8 @@ TEST_F(CoordManagerTest, showsPositionsInEveryForm)
         {1, 0, {8.5, 59.99999999}, false, "8° 30' 0.00\" | 60° 0' 0.00\""},
         {1, 1, {8.5, 47.26}, true, "Länge: 8° 30.0000' | Breite: 47° 15.6000'"},
         {1, 9, {8.5, -47.25}, false, "8.500000° | -47.250000°"},
-        {1, 0, {-8.5, 0}, false, "-9° 30' 0.00\" | 0° 0' 0.00\""},
+        {1, 0, {-3.7, -1e-9}, false, "-3° 42' 0.00\" | 0° 0' 0.00\""},
+        {1, 1, {-0.1275, -33.9}, false, "-0° 7.6500' | -33° 54.0000'"},
         {2, 0, {9, 48.5}, false, "32 500000 | 5371876"},
         {2, 0, {9, 48}, true, "32T Rechts: 500000.0 | Hoch: 5316300.2"},
         {2, 1, {10, 50}, false, "32U NA 71666... | 32U NA ...39110"},
@@ -186,21 +187,59 @@ TEST_F(CoordManagerTest, readsAnglesAsPeopleTypeThem)
         double degrees;
     } cases[] = {
         {"8.5", 8.5},
-        {"8,5", QLocale().decimalPoint() == ',' ? 8.5 : 0},
+        {"8,5", QLocale().decimalPoint() == ',' ? 8.5 : 0}, // else refused
         {"48.123", 48.123},
         {"8°30'", 8.5},
         {"8° 30", 8.5},
         {"8°30'36\"", 8.51},
         {"30'", 0.5},
-        {"-9° 30'", -8.5},
-        {"", 0},
-        {"Ost", 0},
-        {"inf", 0},
+        {"-3° 42'", -3.7},
+        {" -0° 7' 39\" ", -0.1275},
+        {"-30'", -0.5},
+        {"-180", -180},
     };
     coords.setDisplaySystem(CoordSystem::Geographic, 0);
     for (const auto &c : cases) {
         SCOPED_TRACE(c.text);
         EXPECT_NEAR(coords.parsePosition(c.text, "50").x, c.degrees, 1e-9);
+    }
+}
+
+TEST_F(CoordManagerTest, refusesTypingErrorsAndWhatIsNotOnEarth)
+{
+    using namespace CoordSystem;
+    const struct
+    {
+        int system;
+        const char *x, *y;
+    } cases[] = {
+        {GaussKrueger, "344664o", "5540407"},
+        {GaussKrueger, "3446640", ""},
+        {GaussKrueger, "-446640", "5540407"},
+        {GaussKrueger, "1e30", "5540407"},
+        {GaussKrueger, "3446640", "55404070"},
+        {GaussKrueger, "3446640", "45540407"}, // once round the earth
+        {Utm, "32 571666", "1e39"},
+        {Utm, "32 571666", "55391100"},
+        {Utm, "32U NA 7166o...", "32U NA ...39110"},
+        {LuRef, "80000", "1e30"},
+        {Ch1903, "60000000", "200000"},
+        {Bmn, "abc", "300000"},
+        {Geographic, "Ost", "50"},
+        {Geographic, "inf", "50"},
+        {Geographic, "-", "50"},
+        {Geographic, "8", ""},
+        {Geographic, "8° 3o'", "50"},
+        {Geographic, "8° 30' W", "50"},
+        {Geographic, "8° -30'", "50"},
+        {Geographic, "181", "50"},
+        {Geographic, "8", "-90° 1'"},
+    };
+    for (const auto &c : cases) {
+        coords.setDisplaySystem(c.system, 0);
+        bool isRead = true;
+        coords.parsePosition(c.x, c.y, &isRead);
+        EXPECT_FALSE(isRead) << c.x << " | " << c.y;
     }
 }
 

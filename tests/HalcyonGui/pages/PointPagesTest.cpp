@@ -2,6 +2,7 @@
 #include "HalcyonGui/pages/WinMarkerPOI.h"
 #include "HalcyonGui/pages/WinPicPOI.h"
 #include "HalcyonGui/pages/WinTextPOI.h"
+#include "core/CoordManager.h"
 #include "geoobjects/model/POI.h"
 #include "tests/HalcyonGui/pages/Pages.h"
 #include "tests/support/Dialogs.h"
@@ -145,6 +146,8 @@ TEST_F(PointPagesTest, aPointMovesToATypedPositionAndToOnePick)
     control<WinCoordWidget>(markerPage, "coordWidget").setPosition(typed.x, typed.y);
     QTest::keyClick(&control<QLineEdit>(markerPage, "txtY"), Qt::Key_Return);
     EXPECT_NEAR(point.getPosition().x, typed.x, 1e-4);
+    enter(markerPage, "txtX", "344664o");
+    EXPECT_NEAR(point.getPosition().x, typed.x, 1e-4);
     enter(markerPage, "txtY", "Unsinn");
     EXPECT_EQ(undo.count(), 1);
 
@@ -154,6 +157,29 @@ TEST_F(PointPagesTest, aPointMovesToATypedPositionAndToOnePick)
     window.slotActivatePicking(true);
     pick(at(600));
     EXPECT_EQ(point.getGridPosition(), at(300));
+}
+
+TEST_F(PointPagesTest, textsThatDoNotReadBackMoveNoPoint)
+{
+    CoordManager &coordinates = *CoordManager::instance();
+    coordinates.setDisplaySystem(CoordSystem::GaussKrueger, 0);
+    POI &point = add(POI::Marker2D, POI::None3D);
+    point.setWgs84Position({-3.7, 40.4}); // six digits, which mean zone 3 when typed
+    markerPage.setPOI(&point);
+    Dialogs::expectMessage("Ungültiger Wert!");
+    enter(markerPage, "txtY", "4480000");
+
+    coordinates.setDisplaySystem(CoordSystem::Geographic, 2);
+    EXPECT_EQ(control<QLineEdit>(markerPage, "txtX").text(), "-3.700000°");
+    EXPECT_EQ(control<QLineEdit>(markerPage, "txtY").text(), "40.400000°");
+
+    // Nor does the rounding of the system that was shown before.
+    point.setGridPosition(at(0.4, 0.4));
+    coordinates.setDisplaySystem(CoordSystem::GaussKrueger, 0);
+    markerPage.setPOI(&point);
+    coordinates.setDisplaySystem(CoordSystem::GaussKrueger, 2);
+    QTest::keyClick(&control<QLineEdit>(markerPage, "txtY"), Qt::Key_Return);
+    EXPECT_EQ(undo.count(), 0);
 }
 
 TEST_F(PointPagesTest, choosingAPositionEndsWhenThePointIsLockedLeftOrGone)
