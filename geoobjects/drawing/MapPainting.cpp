@@ -6,29 +6,22 @@
 #include "resources/files/MapOrigin.h"
 #include "resources/textures/PixelRatio.h"
 
-#include <cstdio>
-#include <deque>
-#include <memory>
-
 namespace {
 
-using TessVertices = std::deque<std::array<GLdouble, 3>>;
-
-void tessErrorCallback(GLenum error)
+/// Triangles whose edges cancel out but for those of the outline: they cover what is inside an odd
+/// number of times. Each round cuts off every second corner, so most are small, unlike a fan's.
+void drawCutCorners(const Outline &outline)
 {
-    std::fprintf(stderr, "Tessellation Error: %s\n", gluErrorString(error));
-}
-
-void tessCombineCallback(GLdouble at[3], void *[4], GLfloat[4], void **made, void *vertices)
-{
-    *made =
-        static_cast<TessVertices *>(vertices)->emplace_back(std::array{at[0], at[1], 0.}).data();
-}
-
-template <class Function>
-void setCallback(GLUtesselator *tessellator, GLenum which, Function *function)
-{
-    gluTessCallback(tessellator, which, reinterpret_cast<void (*)()>(function));
+    const size_t count = outline.size();
+    glBegin(GL_TRIANGLES);
+    for (size_t step = 1; 2 * step < count; step *= 2) {
+        for (size_t i = 0; i + step < count; i += 2 * step) {
+            mapVertex(outline[i]);
+            mapVertex(outline[i + step]);
+            mapVertex(outline[i + 2 * step < count ? i + 2 * step : 0]);
+        }
+    }
+    glEnd();
 }
 
 } // namespace
@@ -90,29 +83,25 @@ void fillFan(const Outline &outline)
 
 void fillPolygon(const Outline &outline)
 {
-    const std::unique_ptr<GLUtesselator, void (*)(GLUtesselator *)> owner(gluNewTess(),
-                                                                          gluDeleteTess);
-    GLUtesselator *tessellator = owner.get();
-    if (!tessellator)
+    constexpr GLuint inside = 0x80; // a stencil bit that the lines leave alone; clear between areas
+    if (outline.size() < 3)
         return;
-    gluTessProperty(tessellator, GLU_TESS_WINDING_RULE, GLU_TESS_WINDING_ODD);
-    gluTessNormal(tessellator, 0, 0, 1);
-    setCallback(tessellator, GLU_TESS_BEGIN, glBegin);
-    setCallback(tessellator, GLU_TESS_VERTEX, glVertex3dv);
-    setCallback(tessellator, GLU_TESS_END, glEnd);
-    setCallback(tessellator, GLU_TESS_ERROR, tessErrorCallback);
-    setCallback(tessellator, GLU_TESS_COMBINE_DATA, tessCombineCallback);
+    BBox2D box;
+    for (const P2D &position : outline)
+        box.extend(position);
 
-    TessVertices vertices;
-    gluTessBeginPolygon(tessellator, &vertices);
-    gluTessBeginContour(tessellator);
-    for (const P2D &position : outline) {
-        const V2D local = position - g_mapOrigin;
-        GLdouble *vertex = vertices.emplace_back(std::array{local.x, local.y, 0.}).data();
-        gluTessVertex(tessellator, vertex, vertex);
-    }
-    gluTessEndContour(tessellator);
-    gluTessEndPolygon(tessellator);
+    glPushAttrib(GL_STENCIL_BUFFER_BIT);
+    glEnable(GL_STENCIL_TEST);
+    glStencilMask(inside);
+    glStencilFunc(GL_NEVER, 0, inside);
+    glStencilOp(GL_INVERT, GL_KEEP, GL_KEEP);
+    drawCutCorners(outline);
+
+    glStencilFunc(GL_EQUAL, inside, inside);
+    glStencilOp(GL_KEEP, GL_ZERO, GL_ZERO);
+    const P2D centre = interpolate(box.min, 0.5, box.max);
+    fillFan(cornersOf(boxAround(centre, 0.51 * box.width(), 0.51 * box.height())));
+    glPopAttrib();
 }
 
 void strokeSmooth(unsigned mode, const Outline &positions, float pixels)

@@ -40,7 +40,7 @@ void mapVertex(const P2D &position);
 void drawVertices(unsigned mode, const Outline &positions);
 /// An outline whose every corner can be seen from its first.
 void fillFan(const Outline &outline);
-/// Any outline; what it covers twice stays empty.
+/// Any outline; what it covers twice stays empty. Needs a stencil buffer.
 void fillPolygon(const Outline &outline);
 /// A smooth line of \a pixels width; \a mode is one of OpenGL's for lines.
 void strokeSmooth(unsigned mode, const Outline &positions, float pixels);

@@ -213,6 +213,26 @@ TEST_F(ObjectDrawingTest, aBandIsAFortyFifthOfTheEyeHeightWideAndHitNearIt)
     EXPECT_NEAR(areaOf(picture, magenta).height(), picture.height() / 90., 1.5);
 }
 
+TEST_F(ObjectDrawingTest, whatAnAreaCoversTwiceStaysEmptyWhateverLiesBelowIt)
+{
+    const std::vector<V2D> star = {{0, 800}, {470, -647}, {-761, 247}, {761, 247}, {-470, -647}};
+    Path &line = addPath({{-900, 0}, {900, 0}});
+    line.setPathColor(Which::Both, {0, 0, 1});
+    line.setTransparency(Which::Both, 0.5);
+    addPath({{-1e6, -1e6}, {1e6, -1e6}, {1e6, 500}, {0, 600}, {-1e6, 500}}, Path::Area)
+        .setPathColor(Which::Both, cyan);
+    const Path &area = addPath(star, Path::Area);
+
+    const QImage picture = g_view2D->grabFramebuffer();
+    const double metre = picture.height() / (2 * g_view2D->getCameraPosition().z);
+    for (const V2D place : {V2D(0, 0), {0, 400}, {-400, 150}, {600, 0}, {0, -500}}) {
+        const QPoint pixel = picture.rect().center() + QPoint(place.x * metre, -place.y * metre);
+        const bool isInside = place.y > 0;
+        EXPECT_EQ(picture.pixelColor(pixel), isInside ? Qt::magenta : Qt::cyan) << place.x;
+    }
+    EXPECT_TRUE(hits(area, {0, 400}) && !hits(area, {0, 0}));
+}
+
 TEST_F(ObjectDrawingTest, textsLieWithinTheirPlatesAndShowingChangesNothing)
 {
     POI &sign = addSign(POI::Annotation2D, POI::Text3D);
