@@ -107,7 +107,7 @@ SLPathPoint toCoursePoint(const PathPoint &point)
 PathPoint toPathPoint(const SLPathPoint &point)
 {
     PathPoint result;
-    result.setPosition(point.getMapPosition());
+    result.setPositions(point.getGeoPosition(), point.getMapPosition());
     copyValues(point, result);
     if (point.hasRPM())
         result.setRpm(point.getRPM());

@@ -1,11 +1,9 @@
 // Commands on the objects that are there: undo, duplicate, delete, convert, lock and hide.
 #include "HalcyonGui/objects/WinObject.h"
 
-#include "HalcyonGui/main/WinHalcyon.h"
 #include "HalcyonGui/objects/ObjectKind.h"
 #include "HalcyonGui/objects/WinConvertDialog.h"
 #include "HalcyonGui/widgets/GuiFunctions.h"
-#include "geoobjects/model/POI.h"
 #include "geoobjects/undo/CmdGomChanged.h"
 
 #include <QMessageBox>
@@ -98,11 +96,8 @@ void WinObject::slotShowAll()
     changeAll([](GvGeoObject &object) { object.setVisible(true); });
 }
 
+/// The 3D window has stood the objects on the new terrain. That is no edit: none has moved.
 void WinObject::slotElevationChanged()
 {
     emit sigUpdate3D();
-    for (GvGeoObject *object : GeoObjectManager::instance()->getObjects()) {
-        if (auto *point = dynamic_cast<POI *>(object))
-            point->changePosition(g_mainWindow->convertGKtoGL(point->getGridPosition()));
-    }
 }

@@ -1,6 +1,5 @@
 #include "HalcyonGui/search/SearchMarker.h"
 
-#include "core/CoordManager.h"
 #include "geoobjects/model/POI.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
@@ -23,8 +22,7 @@ SearchMarker::~SearchMarker()
 
 void SearchMarker::moveTo(const P2D &place)
 {
-    m_sign->setPosition(
-        g_view3D->getTerrainPoint(CoordManager::instance()->geographicToGrid(place)));
+    m_sign->setWgs84Position(place);
 }
 
 void SearchMarker::setVisible(bool on)

@@ -12,11 +12,6 @@
 
 namespace {
 
-P3D terrainPointOf(const P2D &place)
-{
-    return g_view3D->getTerrainPoint(CoordManager::instance()->geographicToGrid(place));
-}
-
 BBox2D toGeographic(const P2D &min, const P2D &max)
 {
     const CoordManager &coordinates = *CoordManager::instance();
@@ -32,15 +27,17 @@ void showPlaceIn2D(const P2D &place)
 
 void showPlaceIn3D(const P2D &place)
 {
-    const P2D map = CoordManager::instance()->geographicToMap(place);
-    focusPointIn3D({map.x, map.y, terrainPointOf(place).z});
+    const CoordManager &coordinates = *CoordManager::instance();
+    const P2D map = coordinates.geographicToMap(place);
+    const double height = g_view3D->getTerrainPoint(coordinates.geographicToGrid(place)).z;
+    focusPointIn3D({map.x, map.y, height});
 }
 
 void addTextPoint(const P2D &place, const QString &name)
 {
     CmdGomChanged::record(QCoreApplication::translate("Objektfenster", "Objekt erstellt"));
     auto point = std::make_unique<POI>(POI::Text2D, POI::Text3D);
-    point->setPosition(terrainPointOf(place));
+    point->setWgs84Position(place);
     point->setText(Which::Both, name);
     point->setName(name);
     GeoObjectManager::instance()->addObject(point.release());

@@ -86,6 +86,12 @@ void PathPoint::setPosition(const P2D &grid)
     m_geoPosition = CoordManager::instance()->gridToGeographic(grid);
 }
 
+void PathPoint::setPositions(const P2D &geographic, const P2D &grid)
+{
+    m_geoPosition = geographic;
+    m_position = grid;
+}
+
 void PathPoint::setLinkId(int id)
 {
     m_linkId = id;

@@ -32,6 +32,8 @@ public:
     void setGeoPosition(const P2D &geographic);
     P2D getPosition() const { return m_position; } ///< absolute grid
     void setPosition(const P2D &grid);
+    /// For a copy of a point that has both: neither comes back the same from the other.
+    void setPositions(const P2D &geographic, const P2D &grid);
 
     QString getLink() const { return m_link; }
     void setLink(const QString &link) { m_link = link; }

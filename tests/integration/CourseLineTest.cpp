@@ -77,7 +77,7 @@ TEST(CourseLineTest, heightsAreTheMeanOfFiftyMetresBeforeAndAfter)
 TEST(CourseLineTest, aCourseKeepsItsValuesAsALineAndBack)
 {
     SLPathPoint point;
-    point.setMapPosition({east, north});
+    point.setGeoPosition({-16.6, 28.3});
     point.dateTime = QDateTime({2000, 1, 1}, {0, 5});
     point.inclination = 0.05, point.speed = 7, point.pulse = 130, point.watt = 180, point.rpm = 85;
     SLPath course;
@@ -90,8 +90,8 @@ TEST(CourseLineTest, aCourseKeepsItsValuesAsALineAndBack)
     EXPECT_EQ(copy->getId(), 77u);
     EXPECT_EQ(copy->getTitle(0), course.getTitle(0));
     const auto valuesOf = [](const SLPathPoint &p) {
-        return std::tie(p.mapPosition, p.dateTime, p.height, p.inclination, p.speed, p.pulse,
-                        p.watt, p.rpm, p.linkID);
+        return std::tie(p.geoPosition, p.mapPosition, p.dateTime, p.height, p.inclination, p.speed,
+                        p.pulse, p.watt, p.rpm, p.linkID);
     };
     EXPECT_TRUE(valuesOf(*copy->getPoint(0)) == valuesOf(point));
 }

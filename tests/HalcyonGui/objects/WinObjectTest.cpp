@@ -3,6 +3,8 @@
 #include "HalcyonGui/map/Win2D.h"
 #include "HalcyonGui/map/Win3D.h"
 #include "HalcyonGui/objects/WinConvertDialog.h"
+#include "core/ConfigManager.h"
+#include "core/ProjectManager.h"
 #include "engine/DispOpenGL.h"
 #include "tests/support/Dialogs.h"
 #include "tests/support/map/MainWindow.h"
@@ -276,5 +278,21 @@ TEST_F(WinObjectTest, objectsKeepTheirPlaceOnAnotherTerrain)
     registry.clearModified();
     window.getWin3D()->slotSelectDatabasis(1);
     EXPECT_LT(distance(point->get3DPosition(), P3D(500, 500, installation.heightAt(place.x))), 1);
+    EXPECT_FALSE(registry.isModified());
+}
+
+TEST_F(WinObjectTest, aNewExaggerationChangesHeightsAndNothingElse)
+{
+    const POI *near = addPoint("near", {100, 100}, POI::Text2D, POI::Text3D);
+    addPoint("far")->setWgs84Position({-74, 40.7});
+    registry.clearModified();
+    const QString saved = ProjectManager::instance()->toXmlString();
+    const double height = near->get3DPosition().z;
+
+    ConfigManager::instance()->scaleZ *= 2;
+    window.slotApplyOptions();
+    EXPECT_GT(near->get3DPosition().z, 1.2 * height);
+    EXPECT_EQ(ProjectManager::instance()->toXmlString(), saved);
+    EXPECT_EQ(history.count(), 0);
     EXPECT_FALSE(registry.isModified());
 }

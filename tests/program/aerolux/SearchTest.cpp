@@ -6,6 +6,7 @@
 #include "core/CoordManager.h"
 #include "core/VersionControl.h"
 #include "geoobjects/model/GeoObjectManager.h"
+#include "geoobjects/model/POI.h"
 #include "geoobjects/undo/UndoStack.h"
 #include "mapdata/features/FeatureManager.h"
 #include "tests/program/aerolux/OtherEdition.h"
@@ -85,6 +86,22 @@ TEST(SearchTest, aTypedPlaceIsShownInBothViewsWithItsMarker)
     ASSERT_TRUE(search(""));
     EXPECT_EQ(panel.rows("lvSearchResult").filter("MÜHLRIED").size(), 1);
     EXPECT_EQ(panel.rows("lvSearchResult").filter("ERLENBRÜCK").size(), 0);
+}
+
+TEST(SearchTest, aTypedCoordinateIsMarkedWhereItIsAndATypingErrorNowhere)
+{
+    CoordManager &coordinates = *CoordManager::instance();
+    const int system = coordinates.getDisplaySystem(), subType = coordinates.getDisplaySubType();
+    coordinates.setDisplaySystem(CoordSystem::Geographic, 0);
+    const Panel panel = openSearch<WinSearchV2>();
+    panel.get<QCheckBox>("cbMark").setChecked(true);
+    panel.enter("txtX", "abc");
+    panel.enter("txtY", "40° 45'");
+    panel.enter("txtX", "-74° 30'");
+    const auto *point = static_cast<POI *>(GeoObjectManager::instance()->getObject(0));
+    EXPECT_EQ(point->getPosition(), P2D(-74.5, 40.75));
+    expectOneTextPointThatUndoTakesAway("(-74° 30'/40° 45')");
+    coordinates.setDisplaySystem(system, subType);
 }
 
 TEST(SearchTest, aFoundPoiHasABubbleWhileItsGroupIsSwitchedOn)
