@@ -16,10 +16,11 @@ void RenderQueueGroup::add(DrawableObject *drawable)
 
 bool RenderQueueGroup::remove(DrawableObject *drawable)
 {
-    const auto found = std::find(m_drawables.begin(), m_drawables.end(), drawable);
-    if (found == m_drawables.end())
+    // From the end, where the objects of a project that is closed leave.
+    const auto found = std::find(m_drawables.rbegin(), m_drawables.rend(), drawable);
+    if (found == m_drawables.rend())
         return false;
-    m_drawables.erase(found);
+    m_drawables.erase(std::prev(found.base()));
     drawable->queue = nullptr;
     drawable->setDisplay(nullptr);
     return true;

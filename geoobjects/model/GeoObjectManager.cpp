@@ -25,14 +25,6 @@ GvGeoObject *findFirst(const std::vector<GvGeoObject *> &objects, Test test)
     return found == objects.end() ? nullptr : *found;
 }
 
-/// The n of " (n)"; 0 for any other text.
-qint64 copyNumber(const QStringRef &suffix)
-{
-    if (!suffix.startsWith(QLatin1String(" (")) || !suffix.endsWith(')'))
-        return 0;
-    return suffix.mid(2, suffix.size() - 3).toInt();
-}
-
 std::unique_ptr<GvGeoObject> makeObject(int type)
 {
     if (type == GvGeoObject::PointObject)
@@ -81,7 +73,7 @@ std::vector<GvGeoObject *> GeoObjectManager::getSelectedObjects() const
 
 GvGeoObject *GeoObjectManager::findObjectById(GvGUID id) const
 {
-    return findFirst(m_objects, [&](const GvGeoObject *object) { return object->getId() == id; });
+    return m_objectsById.value(id);
 }
 
 GvGeoObject *GeoObjectManager::findObjectByDrawable(const DrawableObject *drawable) const
@@ -122,6 +114,7 @@ void GeoObjectManager::enter(GvGeoObject *object, int index, const QString &name
     object->setName(makeUniqueName(name));
     object->setId(makeUniqueID(object->getId()));
     object->m_isRegistered = true;
+    addToIndex(object);
     m_objects.insert(m_objects.begin() + index, object);
     renumber(index);
     queueDrawables(object);
@@ -142,15 +135,17 @@ void GeoObjectManager::reinsertObject(GvGeoObject *object)
         return;
     const int index = object->getPriority();
     m_objects.erase(m_objects.begin() + index);
+    removeFromIndex(object);
+    object->m_isRegistered = false;
     insertObject(object, index);
 }
 
 GvGeoObject *GeoObjectManager::removeObject(GvGeoObject *object)
 {
-    const int index = std::find(m_objects.begin(), m_objects.end(), object) - m_objects.begin();
-    if (index == getObjectCount())
+    const auto found = std::find(m_objects.rbegin(), m_objects.rend(), object);
+    if (found == m_objects.rend())
         return nullptr;
-    takeOut(index);
+    takeOut(int(m_objects.rend() - found) - 1);
     emit sigUpdateItems();
     return object;
 }
@@ -158,7 +153,7 @@ GvGeoObject *GeoObjectManager::removeObject(GvGeoObject *object)
 GvGeoObject *GeoObjectManager::removeObjectByName(const QString &name)
 {
     return removeObject(
-        findFirst(m_objects, [&](const GvGeoObject *object) { return object->m_name == name; }));
+        findFirst(m_objects, [&](const GvGeoObject *object) { return object->getName() == name; }));
 }
 
 void GeoObjectManager::removeAll()
@@ -181,6 +176,7 @@ void GeoObjectManager::takeOut(int index)
     m_objects.erase(m_objects.begin() + index);
     renumber(index);
     object->removeFromRenderQueues();
+    removeFromIndex(object);
     object->m_isRegistered = false;
     m_lastRecords.erase(object->getId());
     m_modified = true;
@@ -222,17 +218,16 @@ void GeoObjectManager::swapObjects(GvGeoObject *a, GvGeoObject *b)
     m_modified |= a != b;
 }
 
-QString GeoObjectManager::makeUniqueName(const QString &name) const
+void GeoObjectManager::addToIndex(GvGeoObject *object)
 {
-    if (!findFirst(m_objects, [&](const GvGeoObject *object) { return object->m_name == name; }))
-        return name;
+    m_names.add(object->getName());
+    m_objectsById.insert(object->getId(), object);
+}
 
-    qint64 highest = 0;
-    for (const GvGeoObject *object : m_objects) {
-        if (object->m_name.startsWith(name))
-            highest = std::max(highest, copyNumber(object->m_name.midRef(name.size())));
-    }
-    return name + " (" + QString::number(highest + 1) + ')';
+void GeoObjectManager::removeFromIndex(GvGeoObject *object)
+{
+    m_names.remove(object->getName());
+    m_objectsById.remove(object->getId(), object);
 }
 
 GvGUID GeoObjectManager::makeUniqueID(GvGUID id) const

@@ -2,6 +2,7 @@
 
 #include "core/ProjectObjects.h"
 #include "geoobjects/model/GvGeoObject.h"
+#include "geoobjects/model/NameIndex.h"
 
 #include <QObject>
 #include <climits>
@@ -46,7 +47,8 @@ public:
     bool addObject(GvGeoObject *object);
     bool addObject(GvGeoObject *object, const QString &name);
     bool insertObject(GvGeoObject *object, int index);
-    /// The caller owns the object from then on; null when it was not in the list.
+    /// The caller owns the object from then on; null when it was not in the list. Many objects go
+    /// quickest from the end.
     GvGeoObject *removeObject(GvGeoObject *object);
     GvGeoObject *removeObjectByName(const QString &name);
     void removeAll() override;
@@ -61,7 +63,7 @@ public:
     void swapObjects(GvGeoObject *a, GvGeoObject *b);
 
     /// "Weg" when that is free, else "Weg (n)" above the highest number in use.
-    QString makeUniqueName(const QString &name) const;
+    QString makeUniqueName(const QString &name) const { return m_names.makeUnique(name); }
     bool isUniqueID(GvGUID id) const { return !findObjectById(id); }
     GvGUID makeUniqueID(GvGUID id) const;
 
@@ -103,6 +105,8 @@ public slots:
     void slotFocusOnObject(GvGeoObject *object) { emit sigFocusOnObject(object); }
 
 private:
+    friend class GvGeoObject; // it keeps the index true when it is renamed
+
     GeoObjectManager();
     ~GeoObjectManager() override;
 
@@ -110,8 +114,12 @@ private:
     void takeOut(int index);
     std::vector<std::unique_ptr<GvGeoObject>> takeObjectsFrom(int index);
     void renumber(int first);
+    void addToIndex(GvGeoObject *object);
+    void removeFromIndex(GvGeoObject *object);
 
     std::vector<GvGeoObject *> m_objects;
+    NameIndex m_names;
+    QMultiHash<GvGUID, GvGeoObject *> m_objectsById;
     RenderQueue *m_queue2D = nullptr;
     RenderQueue *m_queue3D = nullptr;
     bool m_modified = false;

@@ -28,13 +28,12 @@ GvGeoObject::GvGeoObject(const GvGeoObject &other)
 
 GvGeoObject &GvGeoObject::operator=(const GvGeoObject &other)
 {
-    m_name = other.m_name;
+    setIdentity(other.m_id, other.m_name);
     m_remark = other.m_remark;
     m_link = other.m_link;
     m_priority = other.m_priority;
     m_modified = other.m_modified;
     m_type = other.m_type;
-    m_id = other.m_id;
     m_locked = other.m_locked;
     return *this;
 }
@@ -51,11 +50,11 @@ void GvGeoObject::save(XML_File &element)
 
 bool GvGeoObject::load(XML_File &element)
 {
-    m_name = element.readString("Name", m_name);
+    setName(element.readString("Name", m_name));
     m_remark = element.readString("Remark", m_remark);
     m_link = element.readPath("Link", m_link);
     m_priority = element.readInt("Priority", m_priority);
-    m_id = element.readUInt64("ID", m_id);
+    setId(element.readUInt64("ID", m_id));
     m_locked = element.readBool("Locked", false);
     return true;
 }
@@ -74,6 +73,16 @@ void GvGeoObject::removeFromRenderQueues()
         if (drawable.queue)
             drawable.queue->remove(&drawable);
     });
+}
+
+void GvGeoObject::setIdentity(GvGUID id, const QString &name)
+{
+    if (m_isRegistered)
+        GeoObjectManager::instance()->removeFromIndex(this);
+    m_id = id;
+    m_name = name;
+    if (m_isRegistered)
+        GeoObjectManager::instance()->addToIndex(this);
 }
 
 GvGUID GvGeoObject::makeId() const
@@ -119,8 +128,7 @@ void GvGeoObject::getBaseState(ObjectState &state) const
 
 void GvGeoObject::setBaseState(const ObjectState &state, bool isNew)
 {
-    m_id = state.id;
-    setName(state.name);
+    setIdentity(state.id, state.name);
     setLink(state.link);
     if (isNew) {
         m_remark = state.remark;

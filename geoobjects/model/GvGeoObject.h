@@ -43,7 +43,6 @@ public:
     virtual GvGeoObject *clone() const = 0;
     virtual void setLink(const QString &link) = 0;
     virtual void changeLink(const QString &link) = 0;
-    virtual void setName(const QString &name) = 0;
     virtual void changeName(const QString &name) = 0;
     virtual void setSelected(bool selected) = 0;
     virtual bool isSelected() const = 0;
@@ -58,12 +57,13 @@ public:
 
     int getType() const { return m_type; }
     QString getName() const { return m_name; }
+    void setName(const QString &name) { setIdentity(m_id, name); }
     QString getLink() const { return m_link; } ///< a file or a web address
     QString getRemark() const { return m_remark; }
     void setRemark(const QString &remark) { m_remark = remark; }
 
     GvGUID getId() const { return m_id; }
-    void setId(GvGUID id) { m_id = id; }
+    void setId(GvGUID id) { setIdentity(id, m_name); }
     GvGUID makeId() const;
 
     /// The windows look at the lock; the object's own operations do not.
@@ -97,13 +97,16 @@ protected:
     void getBaseState(ObjectState &state) const;
     void setBaseState(const ObjectState &state, bool isNew);
 
-    QString m_name = "Object";
     QString m_link;
 
 private:
     friend class GeoObjectManager;
 
+    /// The one way to change these two: the registry has an index of them.
+    void setIdentity(GvGUID id, const QString &name);
+
     int m_type = PointObject;
+    QString m_name = "Object";
     QString m_remark;
     GvGUID m_id = 0;
     bool m_locked = false;

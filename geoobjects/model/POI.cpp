@@ -102,7 +102,7 @@ POI::POI(int kind2D, int kind3D)
         m_drawable2D = std::make_unique<POIDrawable2D>(*this, kind2D);
     if (kind3D != None3D)
         m_drawable3D = std::make_unique<POIDrawable3D>(*this, kind3D);
-    m_name = defaultName();
+    setName(defaultName());
     setWgs84Position({0, 0});
 }
 
@@ -110,7 +110,7 @@ POI::POI(const GpsWaypoint &waypoint) : POI(Text2D, Text3D)
 {
     setWgs84Position({waypoint.position.longitude, waypoint.position.latitude});
     setText(Which::Both, waypoint.hasComment ? waypoint.comment : waypoint.name);
-    m_name = waypoint.name;
+    setName(waypoint.name);
 }
 
 POI::POI(const POI &other)
@@ -157,7 +157,7 @@ DrawableObject *POI::getDrawable3D() const
 
 GpsWaypoint POI::toGpsWaypoint() const
 {
-    GpsWaypoint waypoint(m_name, CoordManager::instance()->gridToGeographic(m_gridPosition));
+    GpsWaypoint waypoint(getName(), m_geoPosition);
     if (m_drawable2D)
         waypoint.setComment(getText(Which::Only2D));
     return waypoint;
@@ -225,7 +225,7 @@ bool POI::setDrawType(int kind)
     if (!m_drawable2D)
         return false;
     m_drawable2D->setDrawType(kind);
-    m_name = defaultName();
+    setName(defaultName());
     setModified(true);
     return true;
 }
@@ -235,7 +235,7 @@ bool POI::set3DDrawType(int kind)
     if (!m_drawable3D)
         return false;
     m_drawable3D->setDrawType(kind);
-    m_name = defaultName();
+    setName(defaultName());
     setModified(true);
     return true;
 }

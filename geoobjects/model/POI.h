@@ -35,7 +35,6 @@ public:
     POI *clone() const override;
     void setLink(const QString &link) override { m_link = link; }
     void changeLink(const QString &link) override;
-    void setName(const QString &name) override { m_name = name; }
     void changeName(const QString &name) override;
     void setSelected(bool selected) override; ///< false also ends a run of edits
     bool isSelected() const override;

@@ -14,7 +14,7 @@ Path::Path(int kind)
       m_drawable3D(std::make_unique<PathDrawable3D>(*this)),
       m_quadtree(std::make_unique<PathQuadtree>())
 {
-    m_name = getDefaultName(kind);
+    setName(getDefaultName(kind));
     fitQuadtreeToTerrain();
 }
 

@@ -43,7 +43,6 @@ public:
     Path *clone() const override;
     void setLink(const QString &link) override { m_link = link; }
     void changeLink(const QString &link) override;
-    void setName(const QString &name) override { m_name = name; }
     void changeName(const QString &name) override;
     void setSelected(bool selected) override;
     bool isSelected() const override;

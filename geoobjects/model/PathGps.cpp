@@ -25,7 +25,7 @@ QString waypointName(char prefix)
 
 Path::Path(const GpsTrack &track) : Path(Line)
 {
-    m_name = track.name;
+    setName(track.name);
     appendAll(*this, track.points);
 }
 
@@ -36,7 +36,7 @@ Path::Path(const GpsRoute &route) : Path(Line)
 
 GpsTrack Path::toGpsTrack() const
 {
-    GpsTrack track(m_name);
+    GpsTrack track(getName());
     for (const auto &point : m_points)
         track.addPoint(point->toGpsTrackPoint());
     return track;
@@ -44,7 +44,7 @@ GpsTrack Path::toGpsTrack() const
 
 GpsRoute Path::toGpsRoute(char prefix) const
 {
-    GpsRoute route(m_name);
+    GpsRoute route(getName());
     for (const auto &point : m_points) {
         const int number = route.getNumPoints();
         GpsWaypoint waypoint = point->toGpsWaypoint();
@@ -63,9 +63,9 @@ void Path::appendAsGpsRoute(std::vector<GpsRoute> &routes, char prefix) const
             pointNames += point.name;
     }
 
-    GpsRoute route(m_name);
+    GpsRoute route(getName());
     for (int number = 1; routeNames.contains(route.name); ++number)
-        route.name = m_name + QString::number(number);
+        route.name = getName() + QString::number(number);
 
     int number = 1;
     for (const auto &point : m_points) {

@@ -6,7 +6,7 @@
 void Path::record(LastChangeKind kind, const QString &text)
 {
     if (beginsUndoStep(kind))
-        UndoStack::push(std::make_unique<CmdPathChanged>(m_name + text, *this));
+        UndoStack::push(std::make_unique<CmdPathChanged>(getName() + text, *this));
     setModified(true);
 }
 

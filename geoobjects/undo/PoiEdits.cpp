@@ -5,7 +5,7 @@
 void POI::record(LastChangeKind kind, const QString &text)
 {
     if (beginsUndoStep(kind))
-        UndoStack::push(std::make_unique<CmdPoiChanged>(m_name + text, *this));
+        UndoStack::push(std::make_unique<CmdPoiChanged>(getName() + text, *this));
     setModified(true);
 }
 

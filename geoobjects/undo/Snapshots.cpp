@@ -65,7 +65,7 @@ void GeoObjectManager::restoreSnapshot(const ObjectSnapshot &snapshot)
     // Objects that leave live until the listeners have heard of the new list.
     std::vector<std::unique_ptr<GvGeoObject>> leaving;
     bool isChanged = false;
-    for (GvGeoObject *object : getObjects()) {
+    for (GvGeoObject *object : std::vector(m_objects.rbegin(), m_objects.rend())) {
         const auto found = records.find(object->getId());
         if (found == records.end() || found->second->type != object->getType()) {
             leaving.emplace_back(removeObject(object));

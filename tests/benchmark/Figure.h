@@ -21,6 +21,7 @@ double timeOf(const std::function<void()> &work);
 
 /// Groups of figures; each may leave files in \a folder, which ends in "/".
 bool measureContainers(const std::string &folder);
+bool measureCrowds(const std::string &folder);
 bool measureEditing(const std::string &folder);
 bool measureDelaunay(const std::string &folder);
 bool measureExport(const std::string &folder);

@@ -98,7 +98,7 @@ bool isProbeProcess(int argc, char **argv)
     if (argc < 4 || argv[1] != std::string("--probe"))
         return false;
     for (const Probe *probe :
-         {&editingProbe, &exportProbe, &firstPictureProbe, &flightProbe, &gpxProbe,
+         {&crowdProbe, &editingProbe, &exportProbe, &firstPictureProbe, &flightProbe, &gpxProbe,
           &objectFlightProbe, &objectEditProbe, &posterProbe, &profileProbe, &rideProbe}) {
         if (argv[2] == std::string(probe->name))
             chosenProbe = probe;

@@ -11,7 +11,7 @@ struct Probe
     void (*start)(); ///< called as soon as the application object stands; ends the process
 };
 
-extern const Probe editingProbe, exportProbe, firstPictureProbe, flightProbe, gpxProbe,
+extern const Probe crowdProbe, editingProbe, exportProbe, firstPictureProbe, flightProbe, gpxProbe,
     objectFlightProbe, objectEditProbe, profileProbe, rideProbe;
 
 extern const Probe posterProbe;

@@ -26,7 +26,7 @@ constexpr Group groups[] = {
     {"editing", measureEditing},   {"gpx", measureGpx},
     {"training", measureTraining}, {"export", measureExport},
     {"printing", measurePrinting}, {"profile", measureProfile},
-    {"ride", measureRide},
+    {"ride", measureRide},         {"crowds", measureCrowds},
 };
 
 /// Whatever else the machine does disturbs the figures.

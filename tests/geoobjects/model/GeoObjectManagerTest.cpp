@@ -40,6 +40,22 @@ TEST_F(GeoObjectManagerTest, namesGoOnAboveTheHighestNumber)
     EXPECT_EQ(names(), "Punkt (7), Punkt (x), Punkt(30), Punkt, Punkt (8), Weg, Weg (1), Weg (2)");
 }
 
+TEST_F(GeoObjectManagerTest, namesAndNumbersAreFreeAgainWhenTheirObjectLeavesOrIsRenamed)
+{
+    addNamed({"Weg", "Weg", "Weg (02)", "Weg (2)", "Weg (2)", "Weg (9)"});
+    EXPECT_EQ(registry.getObject(4)->getName(), "Weg (2) (1)");
+    registry.getObject(5)->changeName("Steig");
+    EXPECT_EQ(registry.makeUniqueName("Steig"), "Steig (1)");
+    delete registry.removeObjectByName("Weg (2)");
+    EXPECT_EQ(registry.makeUniqueName("Weg"), "Weg (3)");
+    stack.undo();
+    EXPECT_EQ(registry.makeUniqueName("Weg"), "Weg (10)");
+    EXPECT_EQ(registry.makeUniqueName("Steig"), "Steig");
+    static_cast<POI *>(registry.getObject(0))->setDrawType(POI::Marker2D);
+    EXPECT_EQ(registry.makeUniqueName("Weg"), "Weg");
+    EXPECT_EQ(registry.makeUniqueName("Markierung"), "Markierung (1)");
+}
+
 TEST_F(GeoObjectManagerTest, objectsOfOneMillisecondGetIdentifiersOfTheirOwn)
 {
     const Path model;

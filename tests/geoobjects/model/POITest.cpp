@@ -43,11 +43,12 @@ TEST_F(POITest, aNewSignTakesTheLookOfTheOtherAndIsDrawn)
 
 TEST_F(POITest, aWaypointsCommentIsTheTextEvenWhenEmpty)
 {
-    GpsWaypoint waypoint("WP1", 9, 50);
+    GpsWaypoint waypoint("WP1", -74, 40.7); // where the map's grid does not reach
     EXPECT_EQ(POI(waypoint).getText(Which::Only3D), "WP1");
     waypoint.setComment({});
     const GpsWaypoint back = POI(waypoint).toGpsWaypoint();
     EXPECT_EQ(back.name, "WP1");
     EXPECT_TRUE(back.hasComment && back.comment.isEmpty());
-    EXPECT_NEAR(back.position.latitude, 50, 1e-6);
+    EXPECT_EQ(back.position.longitude, -74);
+    EXPECT_EQ(back.position.latitude, 40.7);
 }
