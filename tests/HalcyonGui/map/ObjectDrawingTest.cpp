@@ -8,6 +8,7 @@
 #include "engine/DispOpenGL.h"
 #include "engine/Gl.h"
 #include "engine/GlScope.h"
+#include "engine/OffscreenAction2D.h"
 #include "engine/OffscreenAction3D.h"
 #include "engine/QuadTreeMediator.h"
 #include "geoobjects/draping/PathQuadtree.h"
@@ -224,11 +225,14 @@ TEST_F(ObjectDrawingTest, whatAnAreaCoversTwiceStaysEmptyWhateverLiesBelowIt)
     const Path &area = addPath(star, Path::Area);
 
     const QImage picture = g_view2D->grabFramebuffer();
+    OffscreenAction2D action;
+    const QImage saved = PictureExport::renderOffscreen(&window2D, g_view2D->getDisplay(), action);
     const double metre = picture.height() / (2 * g_view2D->getCameraPosition().z);
     for (const V2D place : {V2D(0, 0), {0, 400}, {-400, 150}, {600, 0}, {0, -500}}) {
         const QPoint pixel = picture.rect().center() + QPoint(place.x * metre, -place.y * metre);
         const bool isInside = place.y > 0;
         EXPECT_EQ(picture.pixelColor(pixel), isInside ? Qt::magenta : Qt::cyan) << place.x;
+        EXPECT_EQ(saved.pixelColor(pixel), picture.pixelColor(pixel)) << place.x;
     }
     EXPECT_TRUE(hits(area, {0, 400}) && !hits(area, {0, 0}));
 }
