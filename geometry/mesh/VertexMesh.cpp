@@ -1,5 +1,7 @@
 #include "geometry/mesh/VertexMesh.h"
 
+#include "base/LumError.h"
+
 namespace {
 
 Ref<GrVertexArray> copyOf(const GrVertexArray *vertices)
@@ -118,6 +120,12 @@ bool VertexMesh::writeGeometry(FILE *file, MeshFile::Format format) const
 MeshFile::Result VertexMesh::readGeometry(FILE *file, MeshFile::Format format)
 {
     m_vertexArray = makeRef<GrVertexArray>(0, 0, dimension());
-    return format == MeshFile::Binary ? m_vertexArray->readBinary(file)
-                                      : m_vertexArray->readAscii(file);
+    const auto result = format == MeshFile::Binary ? m_vertexArray->readBinary(file)
+                                                   : m_vertexArray->readAscii(file);
+    if (m_vertexArray->dimension() >= dimension())
+        return result;
+
+    m_vertexArray = makeRef<GrVertexArray>(0, 0, dimension());
+    LumError(4, "Mesh::read", "Dimensions are not identical");
+    return result ? result : MeshFile::BadStructure;
 }

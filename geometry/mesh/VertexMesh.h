@@ -25,6 +25,7 @@ public:
     void shrink(); ///< gives back the room that vertices and elements do not need
 
     bool writeGeometry(FILE *file, MeshFile::Format format) const override;
+    /// Vertices with fewer coordinates than the mesh has dimensions are a failure.
     MeshFile::Result readGeometry(FILE *file, MeshFile::Format format) override;
 
 protected:

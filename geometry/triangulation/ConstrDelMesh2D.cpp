@@ -74,8 +74,13 @@ bool ConstrDelMesh2D::insertLoops(const GrVertexArray &vertices, const MeshElLis
             indexedElement(vertex) ? MeshLocation() : getSurroundingEl(getPoint2D(vertex));
         return twin.kind == MeshLocation::OnVertex ? twin.element->getVertex(twin.index) : vertex;
     };
+    const int vertexLimit = 2 * vertices.count() + 10'000; // each crossing is a new one
     for (const MeshEl *loop : liveElements(loops)) {
         for (int i = 0; i < loop->getNumVertices(); ++i) {
+            if (getNumVertices() > vertexLimit) {
+                LumError(4, "ConstrDelMesh2D::insertLoops()", "Possibly intersection found");
+                return false;
+            }
             if (!insertEdge(standIn(loop->getVertex(i)), standIn(loop->getVertex(loop->after(i)))))
                 return false; // triangles would reach across the loop
         }

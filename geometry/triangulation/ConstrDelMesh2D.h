@@ -16,7 +16,8 @@ public:
     MeshType getClassType() const override { return MeshType("ConstrDelMesh2D"); }
 
     /// For an empty mesh; the \a loops name \a vertices. False, and reported, when these make no
-    /// triangle or an edge of a loop can't be inserted.
+    /// triangle, when an edge of a loop can't be inserted, or when the loops are a tangle of many
+    /// thousand crossings.
     bool insertLoops(const GrVertexArray &vertices, const MeshElList &loops);
     /// Deletes the triangles whose centroid lies inside an even number of \a loops, counted from
     /// \a parity on. When any are deleted, no edge stays constrained.

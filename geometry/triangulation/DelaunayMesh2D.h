@@ -5,6 +5,9 @@
 /// A triangulation in which no vertex lies inside the circumcircle of a triangle, unless a
 /// constrained edge hides it. The same input gives the same mesh in every run.
 ///
+/// Inserting points takes time in the square of their number when all of them lie on the border or
+/// on a few lines.
+///
 ///     DelaunayMesh2D mesh;
 ///     mesh.buildQuadtreeGrid(box, mesh.usualCellsPerSide); // for many points
 ///     mesh.insert(vertices);
@@ -34,7 +37,8 @@ public:
 
     /// Makes the segment between two vertices a constrained edge: several where it passes through
     /// vertices or crosses constrained edges, which get a new vertex there. \a star, the triangles
-    /// around \a start, saves a search.
+    /// around \a start, saves a search. A crossing is rounded to floats while the tolerance stays
+    /// 1e-6: with large coordinates, edges that cross can fail, which is reported.
     bool insertEdge(int start, int end, MeshElList *added = nullptr, MeshElList *removed = nullptr,
                     const MeshElList *star = nullptr);
     /// Inserts the points first. When \a start can't be inserted, the mesh is written to the file
@@ -75,8 +79,10 @@ private:
     void insertInOrder(std::vector<int> order, int firstPosition, int vertexOffset);
 
     bool wouldFoldBorder(int vertex, const Cavity &star) const;
-    MeshElList fillStar(const Cavity &star) const;
-    MeshElList fillBorderChain(const Cavity &star);
+    std::optional<MeshElList> fillStar(const Cavity &star) const;
+    std::optional<std::vector<int>> findEars(const std::vector<NeighbourInfo> &chain) const;
+    std::optional<MeshElList> fillBorderChain(const Cavity &star);
     Cavity findHiddenByEdge(MeshEl &triangle, int edge) const;
     void restoreDelaunay(MeshEl &triangle, int edge);
+    bool releaseEdge(int from, int to, MeshEl *atFrom = nullptr);
 };

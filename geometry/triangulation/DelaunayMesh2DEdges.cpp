@@ -126,7 +126,10 @@ private:
         for (MeshEl *triangle : star) {
             const NeighbourInfo opposite(triangle,
                                          triangle->after(triangle->findVertex(piece.start)));
-            if (segment.intersects({point(opposite.startVertex()), point(opposite.endVertex())}))
+            const int none = 0, touching = 2; // as the far edge of a sliver does at the start
+            const int contact =
+                segment.intersects({point(opposite.startVertex()), point(opposite.endVertex())});
+            if (contact != none && contact != touching)
                 return followChannel(piece, opposite);
         }
         LumError(1, "DelaunayMesh2D::insertEdge", "No intersection found");

@@ -10,7 +10,7 @@ namespace {
 constexpr const char *inRemovePoint = "DelaunayMesh2D::removePoint()";
 
 /// The triangles around a vertex, from border to border if it has one. Unusable where links are
-/// missing or two borders meet.
+/// missing, where two borders meet, and where the star is wrapped around onto itself.
 Cavity collectStar(const MeshLocation &vertex, bool &hasConstrainedSpoke)
 {
     Cavity star(Cavity::ForRemoval);
@@ -37,11 +37,14 @@ Cavity collectStar(const MeshLocation &vertex, bool &hasConstrainedSpoke)
     } while (spoke.element != vertex.element || spoke.edge != vertex.index);
 
     std::rotate(entries.begin(), entries.begin() + firstAfterBorder, entries.end());
+    const int centre = vertex.element->getVertex(vertex.index);
     for (const NeighbourInfo &entry : entries) {
-        star.elements.append(entry.element);
-        star.boundary.push_back(entry.element->getNeighbourInfo(entry.element->before(entry.edge)));
-        if (!star.boundary.back().element)
+        const NeighbourInfo rim =
+            entry.element->getNeighbourInfo(entry.element->before(entry.edge));
+        if (!rim.element || (!rim.isBorder() && rim.element->findVertex(centre) >= 0))
             return Cavity();
+        star.elements.append(entry.element);
+        star.boundary.push_back(rim);
     }
     return star.border || entries.size() >= 3 ? star : Cavity();
 }
@@ -68,55 +71,83 @@ bool DelaunayMesh2D::wouldFoldBorder(int vertex, const Cavity &star) const
         if (ear.locate(getPoint2D(corner)) && getBorderElAtVertex(corner, star.elements[int(i)]))
             return true;
     }
-    return chain.size() == 1 && chain[0].isBorder();
+    return false;
 }
 
-/// Empty, with nothing changed, when the hole can't be filled.
-MeshElList DelaunayMesh2D::fillStar(const Cavity &star) const
+/// Nothing, with nothing changed, when the hole can't be filled.
+std::optional<MeshElList> DelaunayMesh2D::fillStar(const Cavity &star) const
 {
     HoleFiller filler(*this, HoleFiller::AlongOutline);
     for (const NeighbourInfo &edge : star.boundary)
         filler.addEdge(edge);
-    if (const auto plan = filler.plan())
-        filler.fill(*plan);
+    const auto plan = filler.plan();
+    if (!plan)
+        return std::nullopt;
+    filler.fill(*plan);
     return filler.triangles();
 }
 
-/// Cuts Delaunay ears off the chain; what is left of it becomes border.
-MeshElList DelaunayMesh2D::fillBorderChain(const Cavity &star)
+/// The Delaunay ears to cut off the chain, each by its position in what is left of it by then.
+/// Nothing when an edge of a border would remain: it would have a border on both sides.
+std::optional<std::vector<int>>
+DelaunayMesh2D::findEars(const std::vector<NeighbourInfo> &chain) const
 {
-    std::vector<NeighbourInfo> chain = star.boundary;
-    const auto corner = [&](std::size_t i) {
-        return i < chain.size() ? chain[i].startVertex() : chain.back().endVertex();
-    };
-    const auto isEar = [&](std::size_t i) {
-        const Line2D onwards(getPoint2D(corner(i)), getPoint2D(corner(i + 1)));
-        bool isEmpty = onwards.side(getPoint2D(corner(i - 1))) == outerSide();
-        for (std::size_t k = 0; isEmpty && k <= chain.size(); ++k)
-            isEmpty = (k + 1 >= i && k <= i + 1)
-                      || !inCircle(corner(i), corner(i - 1), corner(k), corner(i + 1));
+    std::vector<int> corners;
+    std::vector<bool> isBare;
+    for (const NeighbourInfo &edge : chain) {
+        corners.push_back(edge.startVertex());
+        isBare.push_back(edge.isBorder());
+    }
+    corners.push_back(chain.back().endVertex());
+    const auto isEar = [&](int i) {
+        const Line2D onwards(getPoint2D(corners[i]), getPoint2D(corners[i + 1]));
+        bool isEmpty = onwards.side(getPoint2D(corners[i - 1])) == outerSide();
+        for (int k = 0; isEmpty && k < int(corners.size()); ++k)
+            isEmpty = std::abs(k - i) <= 1
+                      || !inCircle(corners[i], corners[i - 1], corners[k], corners[i + 1]);
         return isEmpty;
     };
 
-    MeshElList ears;
-    for (std::size_t i = 1; i < chain.size(); ++i) {
+    std::vector<int> ears;
+    for (int i = 1; i < int(isBare.size()); ++i) {
         if (!isEar(i))
             continue;
-        MeshEl *ear = newTriangle(corner(i), corner(i - 1), corner(i + 1));
+        ears.push_back(i);
+        corners.erase(corners.begin() + i);
+        isBare.erase(isBare.begin() + i);
+        isBare[i - 1] = false;
+        i = 0;
+    }
+    if (std::count(isBare.begin(), isBare.end(), true) > 0)
+        return std::nullopt;
+    return ears;
+}
+
+/// Cuts the ears off the chain; what is left of it becomes border. Nothing, with nothing changed,
+/// when that would be no border.
+std::optional<MeshElList> DelaunayMesh2D::fillBorderChain(const Cavity &star)
+{
+    std::vector<NeighbourInfo> chain = star.boundary;
+    const auto positions = findEars(chain);
+    if (!positions)
+        return std::nullopt;
+
+    MeshElList ears;
+    for (int i : *positions) {
+        MeshEl *ear =
+            newTriangle(chain[i].startVertex(), chain[i - 1].startVertex(), chain[i].endVertex());
         ear->setNeighbourInfoLinked(0, chain[i - 1]);
         ear->setNeighbourInfoLinked(2, chain[i]);
         ears.append(ear);
         chain[i - 1] = {ear, 1};
         chain.erase(chain.begin() + i);
-        i = 0;
     }
 
     const bool isConstrained = star.splitStart == 1 && star.splitEnd == 1;
     std::vector<BorderEdge> edges;
     for (auto edge = chain.rbegin(); edge != chain.rend(); ++edge) {
         edges.push_back({edge->endVertex(), {edge->element, edge->edge, isConstrained}});
-        if (!edge->isBorder())
-            enterInVertexIndex(edge->element);
+        enterInVertexIndex(edge->element);
     }
     replaceBorderEdges(star, std::move(edges));
     return ears;
@@ -139,18 +170,16 @@ int DelaunayMesh2D::removePoint(int vertex, MeshElList *added, MeshElList *remov
         return removePointOnConstrEdge(vertex);
     if (star.border && star.border->getNumVertices() <= 3)
         return -1;
-    const bool canTry =
-        star.status == Cavity::ForRemoval && !(star.border && wouldFoldBorder(vertex, star));
-    const MeshElList made = !canTry       ? MeshElList()
-                            : star.border ? fillBorderChain(star)
-                                          : fillStar(star);
-    if (!canTry || (!star.border && made.isEmpty())) {
+    std::optional<MeshElList> made;
+    if (star.status == Cavity::ForRemoval && !(star.border && wouldFoldBorder(vertex, star)))
+        made = star.border ? fillBorderChain(star) : fillStar(star);
+    if (!made) {
         LumError(4, inRemovePoint, "Cannot remove point!");
         return 0;
     }
 
     compactWhenDue();
-    replaceTriangles(star.elements, made, added, removed);
+    replaceTriangles(star.elements, *made, added, removed);
     if (m_vertexIndex)
         m_vertexIndex->setAt(vertex, nullptr);
     if (m_quadtreeGrid)
@@ -181,7 +210,7 @@ bool DelaunayMesh2D::removePointOnConstrEdge(int vertex)
         LumError(4, where, "cannot remove point (2) !");
         return false;
     }
-    return releaseSegment(from, middle) && releaseSegment(middle, to) && removePoint(vertex) == 1
+    return releaseEdge(vertex, ends[0]) && releaseEdge(vertex, ends[2]) && removePoint(vertex) == 1
            && insertEdge(ends[0], ends[2]);
 }
 
@@ -237,6 +266,23 @@ void DelaunayMesh2D::restoreDelaunay(MeshEl &firstTriangle, int firstEdge)
     }
 }
 
+/// Whether there was such a constrained edge.
+bool DelaunayMesh2D::releaseEdge(int from, int to, MeshEl *atFrom)
+{
+    MeshElList star;
+    getMeshElsAtVertex(star, from, atFrom);
+    for (MeshEl *triangle : star) {
+        const int leaving = triangle->findVertex(from), arriving = triangle->before(leaving);
+        const int edge = triangle->getVertex(arriving) == to ? arriving : leaving;
+        if (triangle->findVertex(to) >= 0 && triangle->getNeighbourInfo(edge).flag) {
+            triangle->setNeighbourFlagLinked(edge, 0);
+            restoreDelaunay(*triangle, edge);
+            return true;
+        }
+    }
+    return false;
+}
+
 bool DelaunayMesh2D::releaseSegment(const P2D &a, const P2D &b, const MeshLocation *location)
 {
     const MeshLocation start = location ? *location : getSurroundingEl(a);
@@ -246,12 +292,11 @@ bool DelaunayMesh2D::releaseSegment(const P2D &a, const P2D &b, const MeshLocati
     MeshElList star;
     getMeshElsAtVertex(star, vertex, start.element);
     for (MeshEl *triangle : star) {
-        const int leaving = triangle->findVertex(vertex), arriving = triangle->before(leaving);
-        const bool leavesForB = getPoint2D(triangle->getVertex(triangle->after(leaving))) == b;
-        if (leavesForB || getPoint2D(triangle->getVertex(arriving)) == b) {
-            triangle->setNeighbourFlagLinked(leavesForB ? leaving : arriving, 0);
-            restoreDelaunay(*triangle, leavesForB ? leaving : arriving);
-            break;
+        for (int other : *triangle) {
+            if (other != vertex && getPoint2D(other) == b) {
+                releaseEdge(vertex, other, start.element);
+                return true;
+            }
         }
     }
     return true;

@@ -21,6 +21,8 @@ TriangleMesh2D::TriangleMesh2D(const Mesh2D &source) : Mesh2D(source)
 {
     if (const auto *triangles = dynamic_cast<const TriangleMesh2D *>(&source))
         exactWalk = triangles->exactWalk;
+    else
+        dropOneSidedLinks();
     if (orientation == Tr2D::Unknown)
         orientation = Tr2D::CounterClockwise;
 }
@@ -161,6 +163,12 @@ bool TriangleMesh2D::isSoundElement(const MeshEl &element) const
 MeshFile::Result TriangleMesh2D::readTopology(FILE *file, MeshFile::Format format)
 {
     const auto result = Mesh2D::readTopology(file, format);
+    dropOneSidedLinks();
+    return result;
+}
+
+void TriangleMesh2D::dropOneSidedLinks()
+{
     for (const MeshElList *list : {&m_meshEls, &m_borderEls}) {
         for (MeshEl *element : liveElements(*list)) {
             for (int edge = 0; edge < element->getNumVertices(); ++edge) {
@@ -169,7 +177,6 @@ MeshFile::Result TriangleMesh2D::readTopology(FILE *file, MeshFile::Format forma
             }
         }
     }
-    return result;
 }
 
 void TriangleMesh2D::compact()

@@ -45,6 +45,8 @@ public:
     MeshLocation getSurroundingEl(const P2D &p, MeshEl *start = nullptr) const override;
     /// From triangle to triangle towards \a p, up to the border or, if asked, a constrained edge.
     MeshLocation walk(const P2D &p, MeshEl *start, bool stopAtConstrained) const;
+    /// Tries every triangle. Between two vertices that are one step of a float apart, its
+    /// tolerance can put \a p in the wrong one, or in none.
     MeshLocation searchAll(const P2D &p) const;
 
     /// Takes a vertex of the array into the triangulation. Returns its number, that of a vertex
@@ -124,9 +126,12 @@ protected:
 
 private:
     void buildGrid(const P2D &a, const P2D &b, int rows, int columns);
+    void dropOneSidedLinks();
     MeshLocation classify(const P2D &p, MeshEl &triangle) const;
     MeshLocation onEdge(const P2D &p, MeshEl &triangle, int edge) const;
-    MeshLocation findNearestVisibleBorder(const P2D &p) const;
+    enum BorderEdges { All, Visible };
+    MeshLocation findNearestBorder(const P2D &p, BorderEdges among) const;
+    MeshLocation locateAlongBorder(const P2D &p) const;
     MeshEl *findStartNear(const P2D &p, MeshEl *given) const;
     MeshEl *pickRandomTriangle() const;
     void seedAtEdge(const MeshLocation &location, Cavity &cavity) const;

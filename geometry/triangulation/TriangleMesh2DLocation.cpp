@@ -15,6 +15,13 @@ std::array<double, 3> depthsIn(const MeshEl &triangle, const P2D &p, const Mesh2
     return {outerSide * cross(a, b), outerSide * cross(b, c), outerSide * cross(c, a)};
 }
 
+/// Within a thousandth of the way to \a p.
+bool isInLineWith(const NeighbourInfo &edge, const P2D &p, const Mesh2D &mesh)
+{
+    const Segment2D segment(mesh.getPoint2D(edge.startVertex()), mesh.getPoint2D(edge.endVertex()));
+    return std::abs(segment.getLine().distance(p)) < segment.distance(p) / 1000;
+}
+
 } // namespace
 
 MeshLocation TriangleMesh2D::onEdge(const P2D &p, MeshEl &triangle, int edge) const
@@ -54,14 +61,14 @@ MeshLocation TriangleMesh2D::searchAll(const P2D &p) const
     return {};
 }
 
-MeshLocation TriangleMesh2D::findNearestVisibleBorder(const P2D &p) const
+MeshLocation TriangleMesh2D::findNearestBorder(const P2D &p, BorderEdges among) const
 {
     MeshLocation nearest;
     double least = INFINITY;
     for (MeshEl *border : liveElements(m_borderEls)) {
         for (int edge = 0; edge < border->getNumVertices(); ++edge) {
             const NeighbourInfo inside = border->getNeighbourInfo(edge);
-            if (!inside.element || !isFacing(inside, p))
+            if (!inside.element || (among == Visible && !isFacing(inside, p)))
                 continue;
             const Segment2D segment(getPoint2D(inside.startVertex()),
                                     getPoint2D(inside.endVertex()));
@@ -88,7 +95,7 @@ MeshLocation TriangleMesh2D::locateExactly(const P2D &p) const
         if (*least == 0)
             return onEdge(p, *triangle, int(least - depths.begin()));
     }
-    return exactWalk ? findNearestVisibleBorder(p) : MeshLocation();
+    return exactWalk ? findNearestBorder(p, Visible) : MeshLocation();
 }
 
 MeshLocation TriangleMesh2D::walk(const P2D &p, MeshEl *start, bool stopAtConstrained) const
@@ -156,6 +163,16 @@ MeshEl *TriangleMesh2D::pickRandomTriangle() const
     return nullptr;
 }
 
+/// A straight side is not quite convex once it is rounded: one of its edges can face a point far
+/// along it that lies inside the mesh, or that belongs to other edges.
+MeshLocation TriangleMesh2D::locateAlongBorder(const P2D &p) const
+{
+    const MeshLocation nearest = findNearestBorder(p, All);
+    const MeshLocation location =
+        walk(p, nearest.element ? nearest.element->getNeighbour(nearest.index) : nullptr, false);
+    return location.kind != MeshLocation::Outside ? location : findNearestBorder(p, Visible);
+}
+
 MeshLocation TriangleMesh2D::getSurroundingEl(const P2D &p, MeshEl *start) const
 {
     if (!isFinitePoint(p))
@@ -167,8 +184,12 @@ MeshLocation TriangleMesh2D::getSurroundingEl(const P2D &p, MeshEl *start) const
 
     start = findStartNear(p, start);
     const MeshLocation location = walk(p, start ? start : pickRandomTriangle(), false);
-    const bool isSure = location.kind != MeshLocation::Outside || (exactWalk && location.element);
-    return isSure ? location : searchAll(p);
+    if (location.kind != MeshLocation::Outside)
+        return location;
+    if (!exactWalk || !location.element)
+        return searchAll(p);
+    return isInLineWith({location.element, location.index}, p, *this) ? locateAlongBorder(p)
+                                                                      : location;
 }
 
 MeshElList TriangleMesh2D::findStarts(const std::vector<int> &vertices) const

@@ -107,6 +107,7 @@ TEST(MeshFileTest, eachDamageHasItsCode)
         {"vertices by the billion", text("VERTICES 3", "VERTICES 2000000000"), 4},
         {"elements by the billion", text("MESHELEMENTS 1", "MESHELEMENTS 2000000000"), 4},
         {"nine dimensions", text("VERTEXDIM 2", "VERTEXDIM 9"), 256},
+        {"one dimension", text("VERTEXDIM 2", "VERTEXDIM 1"), 256},
         {"end of vertices in small letters", text("ENDVERTICES", "endvertices"), 64},
         {"a vertex that is not there", text("0  1  2", "0  1  3"), 256},
         {"too many neighbour lines", text("  NEIGHBOURINFOS 1", "  NEIGHBOURINFOS 2"), 256},

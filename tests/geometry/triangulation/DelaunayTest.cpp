@@ -176,6 +176,24 @@ TEST(DelaunayTest, staysDelaunayWhileItsVerticesAreRemovedOneByOne)
     }
 }
 
+TEST(DelaunayTest, aMeshWithAMisplacedVertexStaysLinkedWhilePointsAreRemoved)
+{
+    // Triangles fold over, and vertices fall on each other and into line with constrained edges.
+    for (int moved = 0; moved < 9; ++moved) {
+        for (int place = 0; place < 25; ++place) {
+            ConstrDelMesh2D mesh({0, 0}, {4, 4}, 3, 3, Tr2D::CounterClockwise);
+            if (place % 2 == 0)
+                mesh.insertEdge(0, 8);
+            mesh.buildVertexIndex();
+            mesh.getVertexArray()->setPoint(moved, P2D(place / 5 * 2 - 2, place % 5 * 2 - 2));
+            for (int vertex : {0, 5, 4, 1, 2, 3, 6, 7, 8}) {
+                reportsOf([&] { mesh.removePoint(vertex); });
+                ASSERT_TRUE(isLinked(mesh)) << moved << " at " << place << ", without " << vertex;
+            }
+        }
+    }
+}
+
 TEST(ConstrainedEdgeTest, crossingDiagonalsMeetInANewVertex)
 {
     const auto mesh = triangulate(square);
