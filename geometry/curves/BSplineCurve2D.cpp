@@ -1,6 +1,7 @@
 #include "geometry/curves/BSplineCurve2D.h"
 
 #include "base/LumError.h"
+#include "geometry/Counting.h"
 #include "geometry/TextRecords.h"
 
 #include <istream>
@@ -16,6 +17,44 @@ int readLabelledNumber(std::istream &in)
     readRecordWord(in);
     in >> number;
     return number;
+}
+
+/// Bounds for a curve of triples, from the control points that shape one piece of it.
+struct Bounds
+{
+    double offset = 0; ///< the length of (x, y) less the weight times a centre
+    double weight = 0; ///< its magnitude
+
+    Bounds(const VertexCurve2D &curve, int first, int count, const P2D &centre)
+    {
+        for (int i = first; i < first + count; ++i) {
+            const P3D p = curve.getControlPoint(i);
+            offset = std::max(offset, std::hypot(p.x - p.z * centre.x, p.y - p.z * centre.y));
+            weight = std::max(weight, std::abs(p.z));
+        }
+    }
+};
+
+/// For the piece whose control points start at \a first, by the quotient rule. There is no bound
+/// where the weight can vanish.
+double boundBend(const BSplineCurve2D &curve, const BSplineCurve2D &derivative,
+                 const BSplineCurve2D &second, int first)
+{
+    const int degree = curve.getDegree();
+    const double sign = std::copysign(1, curve.getControlPoint(first).z);
+    double weight = INFINITY;
+    for (int i = first; i <= first + degree; ++i)
+        weight = std::min(weight, sign * curve.getControlPoint(i).z);
+    if (weight < baseEpsilon)
+        return INFINITY;
+
+    const P2D centre(curve.getControlPoint(first));
+    double reach = 0;
+    for (int i = first; i <= first + degree; ++i)
+        reach = std::max(reach, distance(P2D(curve.getControlPoint(i)), centre));
+    const Bounds once(derivative, first, degree, centre), twice(second, first, degree - 1, centre);
+    const double speed = (once.offset + once.weight * reach) / weight;
+    return (twice.offset + 2 * once.weight * speed + twice.weight * reach) / weight;
 }
 
 } // namespace
@@ -100,22 +139,67 @@ V3D BSplineCurve2D::getSecondDerivationV3D(double t) const
     return derivative && derivative->getDegree() > 0 ? derivative->getDerivationV3D(t) : V3D();
 }
 
+std::vector<BSplineCurve2D::Piece> BSplineCurve2D::getPieces() const
+{
+    const auto derivative = determineDerivationCurve();
+    if (!derivative)
+        return {};
+    const int degree = getDegree(), last = getNumControlPoints() - 1;
+    const auto second = degree > 1 ? derivative->determineDerivationCurve() : nullptr;
+
+    // Far beyond its knots the curve is nothing but rounding errors.
+    const double margin = degree * (getKnot(last + 1) - getKnot(degree));
+    const double limit = std::min(interval().end, getKnot(last + 1) + margin);
+    double start = std::max(interval().start, getKnot(degree) - margin);
+    std::vector<Piece> pieces;
+    for (int k = degree; k <= last; ++k) {
+        const double end = k < last ? std::min(getKnot(k + 1), limit) : limit;
+        if (!(end - start >= baseEpsilon))
+            continue;
+        pieces.push_back({std::exchange(start, end), end,
+                          second ? boundBend(*this, *derivative, *second, k - degree) : 0});
+    }
+    return pieces;
+}
+
+double BSplineCurve2D::usableTolerance(double tolerance) const
+{
+    if (tolerance >= baseEpsilon)
+        return tolerance;
+    const BBox2D box = getBoundingBox2D();
+    return std::max(box.width(), box.height()) / 2 / 100;
+}
+
 double BSplineCurve2D::getParamStep(double tolerance, double &step) const
 {
     step = 0;
     if (getDegree() <= 1)
         return 0;
 
-    const auto first = determineDerivationCurve();
-    const auto second = first ? first->determineDerivationCurve() : nullptr;
     double maxBend = 0;
-    for (int i = 0; second && i < second->getNumControlPoints(); ++i) {
-        const P3D p = second->getControlPoint(i);
-        const double weight = m_rational && std::abs(p.z) >= baseEpsilon ? std::abs(p.z) : 1;
-        maxBend = std::max(maxBend, std::hypot(p.x, p.y) / weight);
-    }
-    step = stepFor(tolerance, maxBend);
+    for (const Piece &piece : getPieces())
+        maxBend = std::max(maxBend, piece.maxBend);
+    step = stepFor(usableTolerance(tolerance), maxBend);
     return maxBend;
+}
+
+std::vector<double> BSplineCurve2D::getShapeParams(double tolerance) const
+{
+    const double finer = usableTolerance(tolerance) / 16; // it adds to what the thinning allows
+    const std::vector<Piece> pieces = getPieces();
+    std::vector<double> params;
+    for (const auto &[start, end, maxBend] : pieces) {
+        const int count = truncateWithin((end - start) / stepFor(finer, maxBend) + 1, 1,
+                                         std::max((maxSamples - 1) / int(pieces.size()), 1));
+        for (int i = 0; i < count; ++i)
+            params.push_back(start + i * (end - start) / count);
+    }
+    return alongInterval(std::move(params));
+}
+
+Ref<Polygon1D> BSplineCurve2D::getAdapNet(double tolerance) const
+{
+    return ParamCurve2D::getAdapNet(usableTolerance(tolerance));
 }
 
 BBox2D BSplineCurve2D::getBoundingBox2D() const

@@ -25,7 +25,11 @@ public:
     /// The curve of the derivatives of the triples, of one degree less; null for one not sound.
     Ref<BSplineCurve2D> determineDerivationCurve() const;
 
+    /// For these a tolerance of 0 stands for a hundredth of the reach of the control points.
     double getParamStep(double tolerance, double &step) const override;
+    std::vector<double> getShapeParams(double tolerance) const override;
+    Ref<Polygon1D> getAdapNet(double tolerance) const override;
+
     BBox2D getBoundingBox2D() const override; ///< of the control points
 
     /// Reading sets the interval from the first knot to the last.
@@ -33,9 +37,17 @@ public:
     bool read(std::istream &in) override;
 
 private:
+    /// The curve between two knots, and a bound for the length of its second derivative.
+    struct Piece
+    {
+        double start, end, maxBend;
+    };
+
     bool isComplete() const { return m_controlPolygon && m_knots && getDomain(); }
     bool checkSoundness(const char *where, const char *whereForInterval) const;
     V3D deBoor(double t) const;
+    std::vector<Piece> getPieces() const; ///< those in the interval; none for a curve not sound
+    double usableTolerance(double tolerance) const;
 
     mutable std::vector<V3D> m_workPoints;
 };

@@ -80,6 +80,14 @@ std::vector<KeptPoint> thinOut(const GrVertexArray &points, double tolerance, do
     return kept;
 }
 
+Ref<Polygon1D> toPolygon(const std::vector<double> &values)
+{
+    auto polygon = makeRef<Polygon1D>(int(values.size()), true);
+    for (std::size_t i = 0; i < values.size(); ++i)
+        polygon->setValue(int(i), values[i]);
+    return polygon;
+}
+
 template <class Curve>
 std::vector<typename Curve::Point> sample(const Curve &curve, double start, double step, int count)
 {
@@ -203,11 +211,26 @@ Ref<Polygon1D> BasicParamCurve<Base>::getParamNet(double tolerance) const
 }
 
 template <class Base>
+std::vector<double> BasicParamCurve<Base>::alongInterval(std::vector<double> params) const
+{
+    const double low = std::min(interval().start, interval().end),
+                 high = std::max(interval().start, interval().end);
+    const auto isOutside = [&](double t) { return !(low < t && t < high); };
+    params.erase(std::remove_if(params.begin(), params.end(), isOutside), params.end());
+    params.insert(params.end(), {low, high});
+    std::sort(params.begin(), params.end());
+    if (span() < 0)
+        std::reverse(params.begin(), params.end());
+    return params;
+}
+
+template <class Base>
 Ref<Polygon1D> BasicParamCurve<Base>::getAdapNet(double tolerance) const
 {
-    const Ref<Polygon1D> dense = getParamNet(tolerance);
-    if (!dense)
+    if (!checkDomain("ParamCurve::getNet"))
         return nullptr;
+    const std::vector<double> shape = getShapeParams(tolerance);
+    const Ref<Polygon1D> dense = shape.empty() ? getParamNet(tolerance) : toPolygon(shape);
     const std::vector<KeptPoint> kept =
         thinOut(*getNet(dense.get())->getVertexArray(), tolerance, endWeight);
 

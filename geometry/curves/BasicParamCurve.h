@@ -68,8 +68,12 @@ public:
     /// greatest length of the second derivative, from which it follows.
     virtual double getParamStep(double tolerance, double &step) const = 0;
     virtual Ref<Polygon1D> getParamNet(double tolerance) const; ///< evenly spaced by that step
-    /// Those of its parameters that the tolerance needs. Each carries, as its alpha in space and as
-    /// its intensity in the plane, how far the polygon would stray without it.
+    /// For a kind of curve that knows where its corners and bends are: parameters that catch them
+    /// all, from start to end. Else none.
+    virtual std::vector<double> getShapeParams(double /*tolerance*/) const { return {}; }
+    /// Of these, or without any of the even ones, those that the tolerance needs. Each carries, as
+    /// its alpha in space and as its intensity in the plane, how far the polygon would stray
+    /// without it.
     virtual Ref<Polygon1D> getAdapNet(double tolerance) const;
 
     /// The length of the chords, a hundred to the interval, that end before \a t.
@@ -88,6 +92,8 @@ protected:
     const Domain1D &interval() const;
     double span() const { return interval().end - interval().start; }
 
+    /// The ends of the interval and those of \a params that lie between them, from start to end.
+    std::vector<double> alongInterval(std::vector<double> params) const;
     /// The greatest length of the second derivative among \a density samples to a unit.
     virtual double getMaxBend(int density) const;
     /// How many parameters getParamNet() has.

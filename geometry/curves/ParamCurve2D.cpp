@@ -7,14 +7,13 @@
 
 double ParamCurve2D::stepFor(double tolerance, double maxBend)
 {
-    const double step = maxBend < baseEpsilon ? 1e30 : std::sqrt(8 * tolerance / maxBend);
-    return std::max(1.0 / samplingDensity, step);
+    return maxBend < baseEpsilon ? 1e30 : std::sqrt(8 * tolerance / maxBend);
 }
 
 double ParamCurve2D::getParamStep(double tolerance, double &step) const
 {
     const double maxBend = getMaxBend(samplingDensity);
-    step = stepFor(tolerance, maxBend);
+    step = std::max(1.0 / samplingDensity, stepFor(tolerance, maxBend));
     return maxBend;
 }
 
@@ -26,7 +25,8 @@ double ParamCurve2D::getParamCount(double maxBend, double step) const
 
 double ParamCurve2D::getCurvature(double t) const
 {
-    return getuuDerivation(t).length() / std::pow(getuDerivation(t).length(), 3);
+    const V2D tangent = getuDerivation(t);
+    return std::abs(cross(tangent, getuuDerivation(t))) / std::pow(tangent.length(), 3);
 }
 
 BBox2D ParamCurve2D::getBoundingBox2D() const

@@ -6,17 +6,18 @@
 class ParamCurve2D : public BasicParamCurve<CurveWithBorder2D>
 {
 public:
-    /// Samples to a unit of the parameter, at most, for all plane curves of the process.
-    /// reduceProfile() raises it.
+    /// Samples to a unit of the parameter, at most, for the plane curves of the process that know
+    /// nothing of their own shape. reduceProfile() raises it.
     static inline int samplingDensity = 10;
 
     explicit ParamCurve2D(Domain1D *domain = nullptr) { BasicParamCurve::setDomain(domain); }
     GeoType getClassType() const override { return GeoType("ParamCurve2D"); }
 
     double getParamStep(double tolerance, double &step) const override;
-    /// The length of the second derivative over the cube of that of the first.
     double getCurvature(double t) const override;
     virtual BBox2D getBoundingBox2D() const;
+    /// Whether its interval takes it along the same way again, so that it can bound nothing.
+    virtual bool repeatsItself() const { return false; }
 
     /// Moves the curve back by the shift, then divides it by \a scale.
     virtual void normalize(double /*shiftX*/, double /*shiftY*/, double /*scale*/) {}

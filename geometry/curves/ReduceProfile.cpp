@@ -10,11 +10,14 @@ namespace {
 constexpr int profileSamplingDensity = 10000;
 constexpr int maxTrials = 250;
 
-/// Is asked for many nets, and its greatest bend is the same for all of them.
+/// Is sampled evenly, not at its vertices. It is asked for many nets, and its greatest bend is the
+/// same for all of them.
 class ProfileLine : public PolygonalLine2D
 {
 public:
     using PolygonalLine2D::PolygonalLine2D;
+
+    std::vector<double> getShapeParams(double) const override { return {}; }
 
 protected:
     double getMaxBend(int density) const override

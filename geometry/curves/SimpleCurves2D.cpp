@@ -76,6 +76,11 @@ BBox2D Circle2D::getBoundingBox2D() const
     return {m_centre - reach, m_centre + reach};
 }
 
+bool Circle2D::repeatsItself() const
+{
+    return std::abs(span()) >= 3 * M_PI;
+}
+
 void Circle2D::normalize(double shiftX, double shiftY, double scale)
 {
     m_centre = normalizedPoint(m_centre, shiftX, shiftY, scale);
@@ -129,6 +134,14 @@ P2D PolygonalLine2D::getPoint(double t) const
     const int i = int(to - m_arcParams.begin());
     const P2D from = m_polygon.getPoint2D(i - 1);
     return from + (width > 0 ? (share - to[-1]) / width : 0) * (m_polygon.getPoint2D(i) - from);
+}
+
+std::vector<double> PolygonalLine2D::getShapeParams(double) const
+{
+    std::vector<double> params;
+    for (double share : m_arcParams)
+        params.push_back(share * span());
+    return alongInterval(std::move(params));
 }
 
 BBox2D PolygonalLine2D::getBoundingBox2D() const

@@ -36,6 +36,7 @@ public:
     /// Evenly spaced and without weights. A tolerance of 0 stands for a hundredth of the radius.
     Ref<Polygon1D> getAdapNet(double tolerance) const override;
     BBox2D getBoundingBox2D() const override;
+    bool repeatsItself() const override; ///< from a turn and a half on
     void normalize(double shiftX, double shiftY, double scale) override;
 
     void write(std::ostream &out) const override;
@@ -58,6 +59,7 @@ public:
     P2D getStartPoint() const override { return m_polygon.getPoint2D(0); }
     P2D getEndPoint() const override;
     P2D getPoint(double t) const override;
+    std::vector<double> getShapeParams(double tolerance) const override; ///< of its vertices
     BBox2D getBoundingBox2D() const override;
     void normalize(double shiftX, double shiftY, double scale) override;
 

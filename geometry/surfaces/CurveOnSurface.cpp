@@ -13,3 +13,14 @@ P3D CurveOnSurface::getPoint(double t) const
 {
     return surface->getPoint(curve2D->getPoint(t));
 }
+
+std::vector<double> CurveOnSurface::getShapeParams(double tolerance) const
+{
+    std::vector<double> params = curve2D->getShapeParams(tolerance);
+    const Ref<Polygon1D> even = params.empty() ? nullptr : getParamNet(tolerance);
+    if (!even)
+        return {};
+    for (int i = 1; i + 1 < even->getNumVertices(); ++i)
+        params.push_back(even->getValue(i));
+    return alongInterval(std::move(params));
+}

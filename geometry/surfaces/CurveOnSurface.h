@@ -35,4 +35,6 @@ public:
     GeoType getClassType() const override { return GeoType("CurveOnSurface"); }
 
     P3D getPoint(double t) const override;
+    /// If the plane curve has any: those, and even ones for the surface's own bends.
+    std::vector<double> getShapeParams(double tolerance) const override;
 };

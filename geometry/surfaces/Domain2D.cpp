@@ -5,18 +5,29 @@
 #include "geometry/mesh/MeshFileReader.h"
 #include "geometry/mesh/SparseVector.h"
 
+#include <cfloat>
 #include <sstream>
 
 namespace {
 
 constexpr const char *inReadGeometry = "Domain2D::readGeometry()";
 
+/// Vertices are floats: a tolerance below their precision would only bring points without end.
+double withinPrecision(double tolerance, const ParamCurve2D &curve)
+{
+    if (tolerance < baseEpsilon)
+        return tolerance; // the curve chooses
+    const BBox2D box = curve.getBoundingBox2D();
+    return std::max(tolerance,
+                    FLT_EPSILON * std::max({-box.min.x, -box.min.y, box.max.x, box.max.y}));
+}
+
 /// The end of each curve is the start of the next.
 std::vector<P2D> sampleLoop(const std::vector<ParamCurve2D *> &curves, double tolerance)
 {
     std::vector<P2D> points;
     for (const ParamCurve2D *curve : curves) {
-        const auto net = curve->getNet(curve->getAdapNet(tolerance).get());
+        const auto net = curve->getNet(curve->getAdapNet(withinPrecision(tolerance, *curve)).get());
         for (int i = 0; net && i < net->getNumVertices() - 1; ++i)
             points.push_back(net->getPoint2D(i));
     }
@@ -62,32 +73,36 @@ MeshFile::Result Domain2D::readGeometry(FILE *file, MeshFile::Format format)
         return reader.failAtEnd();
 
     m_curves.resize(count);
-    readCurves(file, reader.bytesLeft());
+    const bool areValid = readCurves(file, reader.bytesLeft());
     if (!reader.nextLine())
         return reader.failAtEnd();
     if (reader.word() != "ENDCURVES" && reader.word() != "ENDVERTICES")
         return reader.fail(MeshFile::KeywordMissing, "Read error: no end of curve list found");
-    return MeshFile::Ok;
+    return areValid ? MeshFile::Ok : MeshFile::BadStructure;
 }
 
-void Domain2D::readCurves(FILE *file, long long size)
+bool Domain2D::readCurves(FILE *file, long long size)
 {
     const long start = std::ftell(file);
     std::string text(std::size_t(size), '\0');
     text.resize(std::fread(text.data(), 1, text.size(), file));
     std::istringstream in(text);
+    bool areValid = true;
     for (Ref<ParamCurve2D> &curve : m_curves) {
         curve = readCurve2D(in);
-        if (!curve) {
-            LumError(4, inReadGeometry, "No valid curve in file");
-            continue;
+        if (curve) {
+            const auto interval = makeRef<Domain1D>();
+            interval->read(in);
+            curve->setDomain(interval.get());
         }
-        const auto interval = makeRef<Domain1D>();
-        interval->read(in);
-        curve->setDomain(interval.get());
+        if (!curve || curve->repeatsItself()) {
+            LumError(4, inReadGeometry, "No valid curve in file");
+            areValid = false;
+        }
     }
     in.clear();
     std::fseek(file, start + long(in.tellg()), SEEK_SET);
+    return areValid;
 }
 
 bool Domain2D::isSoundElement(const MeshEl &element) const
@@ -143,8 +158,11 @@ ParamCurve2D *Domain2D::getLoopCurve(int loop, int position) const
 std::vector<ParamCurve2D *> Domain2D::getLoopCurves(int loop) const
 {
     std::vector<ParamCurve2D *> curves;
-    while (ParamCurve2D *curve = getLoopCurve(loop, int(curves.size())))
+    while (ParamCurve2D *curve = getLoopCurve(loop, int(curves.size()))) {
+        if (curve->repeatsItself())
+            return {};
         curves.push_back(curve);
+    }
     if (!curves.empty() && int(curves.size()) < getMeshEl(loop)->getNumVertices())
         curves.clear();
     return curves;

@@ -6,8 +6,8 @@
 
 /// The region of the plane over which the parameters of a surface run, bounded by loops of curves.
 /// It is a mesh with curves for vertices: element 0 lists those around it, counter-clockwise, the
-/// others those around its holes, clockwise. A loop with an entry of -1 or without its curve is
-/// reported and left out.
+/// others those around its holes, clockwise. A loop with an entry of -1, without its curve,
+/// or with one that repeats itself is reported and left out.
 ///
 /// It is read from a mesh file in text form, whose vertex block is "CURVES n", each curve's record
 /// followed by that of its interval, and "ENDCURVES". It can't be written.
@@ -27,7 +27,7 @@ public:
 
     int getNumVertices() const override { return int(m_curves.size()); }
     ParamCurve2D *getLoopCurve(int loop, int position) const;  ///< null when there is none
-    std::vector<ParamCurve2D *> getLoopCurves(int loop) const; ///< none unless all are there
+    std::vector<ParamCurve2D *> getLoopCurves(int loop) const; ///< none for a loop left out
     virtual BBox2D getBoundingBox2D() const;
 
     /// The polygon that isInside() goes by. Unless one is set, it keeps to the curves within a
@@ -69,7 +69,7 @@ protected:
     std::vector<Ref<ParamCurve2D>> m_curves;
 
 private:
-    void readCurves(FILE *file, long long size);
+    bool readCurves(FILE *file, long long size);
     void dropCaches();
 
     V2D m_shift;

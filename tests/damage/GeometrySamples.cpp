@@ -28,16 +28,26 @@ bool useSurfaceMesh(const std::string &file)
     return isRead;
 }
 
+void removePoints(ConstrDelMesh2D &mesh)
+{
+    const int count = std::min(mesh.getNumVertices(), 50);
+    for (int vertex = 0; vertex < count; ++vertex) {
+        mesh.removePoint(vertex);
+        const ConstrDelMesh2D copy(mesh); // follows every link
+    }
+}
+
 bool useTriangulation(const std::string &file)
 {
     ConstrDelMesh2D mesh;
     const bool isRead = mesh.read(file) == MeshFile::Ok;
+    ConstrDelMesh2D asRead(mesh);
+    removePoints(asRead);
     mesh.buildQuadtreeGridFromBounds(2);
     for (const P2D &p : {P2D(0.3, 0.4), P2D(1, 1.5), P2D(3, 0.5), P2D(7, 7)})
         mesh.insertPoint(p);
     mesh.insertEdge(1, 14);
-    mesh.removePoint(5);
-    mesh.removePoint(8);
+    removePoints(mesh);
     return isRead;
 }
 
@@ -76,9 +86,9 @@ bool readDomain(const std::string &folder)
     const bool isRead = domain.read(folder + "domain.mesh") == MeshFile::Ok;
     domain.classifyTriangle({-1, 1}, {5, 1}, {2, 9});
     joined.setCurveMesh(&domain);
-    const int quickly = 1000; // a damaged interval runs around its circle for thousands of turns
-    if (PolygonalDomain2D *polygon = domain.getPolygon();
-        polygon && polygon->getNumVertices() < quickly) {
+    if (const auto net = domain.getNet(0.05))
+        removePoints(*net);
+    if (PolygonalDomain2D *polygon = domain.getPolygon()) {
         for (const auto method :
              {polygon->DelaunayWithQuadtree, polygon->FrontOnGrid, polygon->FrontOnMatrix})
             polygon->triangulate(Tr2D::CounterClockwise, method);

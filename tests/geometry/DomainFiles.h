@@ -53,3 +53,10 @@ Domain1D 6.28318530718 0
 ENDMESH
 )";
 constexpr double archedDomainArea = 12 + 8.0 / 3 - 3.14159265 / 4;
+
+/// A domain inside one closed curve over [0, 1].
+inline std::string domainFileWithin(const std::string &curve)
+{
+    return "MESH 2D ascii\nMESHTYPE Domain2D\nCURVES 1\n" + curve
+           + "\nDomain1D 0 1\nENDCURVES\nMESHELEMENTS 1\n0\nENDMESHELEMENTS\nENDMESH\n";
+}

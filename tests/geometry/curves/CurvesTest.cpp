@@ -103,6 +103,42 @@ TEST(PlaneCurveTest, eachRecordReadsAsItsCurveAndIsWrittenBack)
     EXPECT_EQ(Circle2D({1, 2}, 3).getAdapNet(0.03)->getNumVertices(), 23);
 }
 
+TEST(PlaneCurveTest, aCircleHasTheCurvatureOfItsRadius)
+{
+    EXPECT_NEAR(Circle2D({1, 2}, 2).getCurvature(1), 0.5, 1e-6);
+}
+
+TEST(BSplineTest, theAdaptiveNetKeepsToItsToleranceWithFewPoints)
+{
+    const std::pair<const char *, std::string> cases[] = {
+        {"a parabola", parabola},
+        {"a heavy weight", "BSplineCurve2D D 2 R 1 k 6 0 0 0 1 1 1 Polygon3D 3 "
+                           "0 (0,0,1) 1 (50,100,50) 2 (2,0,1)\n"},
+        {"a point at infinity", "BSplineCurve2D D 2 R 1 k 6 0 0 0 1 1 1 Polygon3D 3 "
+                                "0 (1,0,1) 1 (0,1,0) 2 (-1,0,1)\n"},
+        {"a corner", "BSplineCurve2D D 1 R 0 k 5 0 0 0.3333 1 1 Polygon3D 3 "
+                     "0 (0,0,1) 1 (9,9,1) 2 (9,0,1)\n"},
+        {"uneven knots", "BSplineCurve2D D 3 R 0 k 9 0 0 0 0 0.01 1 1 1 1 Polygon3D 5 "
+                         "0 (0,0,1) 1 (1,5,1) 2 (2,-5,1) 3 (3,5,1) 4 (4,0,1)\n"},
+    };
+    for (const auto &[name, record] : cases) {
+        SCOPED_TRACE(name);
+        const auto curve = parse(record);
+        const auto params = curve->getAdapNet(0.001);
+        EXPECT_LT(params->getNumVertices(), 200);
+        double worst = 0;
+        for (int i = 1; i < params->getNumVertices(); ++i) {
+            const double from = params->getValue(i - 1), to = params->getValue(i);
+            const Segment2D chord(curve->getPoint(from), curve->getPoint(to));
+            for (double share = 0.1; share < 1; share += 0.1)
+                worst =
+                    std::max(worst, chord.distance(curve->getPoint(from + share * (to - from))));
+        }
+        EXPECT_LT(worst, 0.0011);
+        reportsOf([&] { EXPECT_LT(curve->getAdapNet(0)->getNumVertices(), 30); });
+    }
+}
+
 TEST(BSplineTest, hasExactDerivativesAndAUsableStep)
 {
     const auto curve = parse(parabola);
@@ -138,6 +174,10 @@ TEST(BSplineTest, knotsThatDoNotFitAreReportedOrDoNoHarm)
     const auto curve = withKnots("5 0 0 1 2 2");
     curve->setDomain(makeRef<Domain1D>(0, 9).get());
     EXPECT_NO_REPORT(EXPECT_EQ(curve->getPoint(3), P2D(3, -2)));
+
+    const auto bent = parse(parabola);
+    bent->setDomain(makeRef<Domain1D>(0, 2e9).get());
+    EXPECT_LT(bent->getAdapNet(0.05)->getNumVertices(), 100);
 }
 
 TEST(ReduceProfileTest, thinsALongProfileAndKeepsItsEnds)

@@ -1,4 +1,5 @@
 #include "geometry/mesh/SparseVector.h"
+#include "geometry/surfaces/ParamSurface.h"
 #include "geometry/surfaces/RectangleDomain2D.h"
 #include "tests/geometry/DomainFiles.h"
 #include "tests/geometry/MeshChecks.h"
@@ -21,6 +22,11 @@ Ref<PolygonalDomain2D> makeDomain(const std::vector<Loop> &loops)
     }
     return domain;
 }
+
+struct Plane : ParamSurface
+{
+    P3D getPoint(const P2D &p) const override { return {p.x, p.y, 0}; }
+};
 
 /// Clockwise for a negative \a count.
 Loop star(const P2D &centre, int count, double inner, double outer)
@@ -93,6 +99,64 @@ TEST(PolygonalDomainTest, sidesThatAreStraightButForRoundingLoseNothing)
         ASSERT_TRUE(mesh && isTriangulation(*mesh)) << turn;
         EXPECT_NEAR(areaOf(*mesh), 130 * 130, 0.01) << turn;
     }
+}
+
+TEST(PolygonalDomainTest, sliversOfATurnedLatticeDoNotKeepAnEdgeOut)
+{
+    const std::pair<const char *, Loop> cases[] = {
+        {"a sliver touches the start of an edge",
+         {{-4, -4},
+          {-2, -4},
+          {0, -3},
+          {1, -5},
+          {1, -2},
+          {2, -3},
+          {1, 0},
+          {4, 1},
+          {3, 5},
+          {1, 2},
+          {1, 5},
+          {0, 3},
+          {-1, 3},
+          {-1, 2},
+          {-3, 0}}},
+        {"a point is in line with a far edge of the border",
+         {{0, 0},
+          {1, 0},
+          {2, 0},
+          {3, 0},
+          {4, 0},
+          {5, 0},
+          {6, 0},
+          {7, 0},
+          {11, 0},
+          {13, 0},
+          {10, 2}}},
+    };
+    for (const auto &[name, lattice] : cases) {
+        SCOPED_TRACE(name);
+        for (int turn = 0; turn < 628; ++turn) {
+            const V2D along = 10 * V2D(std::cos(turn * 0.01), std::sin(turn * 0.01));
+            Loop points;
+            for (const P2D &p : lattice)
+                points.push_back(P2D() + p.x * along + p.y * V2D(-along.y, along.x));
+            const auto domain = makeDomain({points});
+            Ref<ConstrDelMesh2D> mesh;
+            reportsOf([&] { mesh = domain->triangulate(Tr2D::CounterClockwise, Method(0)); });
+            ASSERT_TRUE(mesh) << turn;
+            EXPECT_NEAR(areaOf(*mesh), areaOf(*domain), 0.01) << turn;
+        }
+    }
+}
+
+TEST(PolygonalDomainTest, aTangleOfCrossingsIsGivenUp)
+{
+    Loop points;
+    for (int i = 0; i < 401; ++i) // each edge crosses half of the others
+        points.emplace_back(std::cos(2 * M_PI * 100 * i / 401), std::sin(2 * M_PI * 100 * i / 401));
+    EXPECT_REPORT(
+        EXPECT_FALSE(makeDomain({points})->triangulate(Tr2D::CounterClockwise, Method(1))),
+        "Possibly intersection found");
 }
 
 TEST(PolygonalDomainTest, aLoopWhoseEdgeCannotBeInsertedGivesNoMesh)
@@ -175,6 +239,36 @@ TEST(CurveDomainTest, isReadWithAllKindsOfCurve)
     EXPECT_NEAR(areaOf(*domain.getKeptNet()), areaOf(*net) / 4, 1e-5);
 }
 
+TEST(CurveDomainTest, oneClosedCurveEnclosesItsArea)
+{
+    struct Case
+    {
+        const char *curve;
+        double area, precision;
+    };
+    const Case cases[] = {
+        {"PolygonalLine2D Polygon2D 5 0 (0,0) 1 (10,0) 2 (10,7) 3 (0,7) 4 (0,0)", 70, 1e-4},
+        {"BSplineCurve2D D 2 R 1 k 12 0 0 0 .25 .25 .5 .5 .75 .75 1 1 1 Polygon3D 9 "
+         "0 (1,0,1) 1 (.707107,.707107,.707107) 2 (0,1,1) 3 (-.707107,.707107,.707107) 4 (-1,0,1) "
+         "5 (-.707107,-.707107,.707107) 6 (0,-1,1) 7 (.707107,-.707107,.707107) 8 (1,0,1)",
+         M_PI, 2 * M_PI * 0.001},
+    };
+    for (const Case &c : cases) {
+        SCOPED_TRACE(c.curve);
+        const auto domain = makeRef<Domain2D>();
+        reportsOf([&] { readFromBytes(*domain, domainFileWithin(c.curve)); });
+        EXPECT_TRUE(domain->isInside({0.2, 0.3}));
+        const auto net = domain->getNet(0.001);
+        ASSERT_TRUE(net);
+        EXPECT_NEAR(areaOf(*net), c.area, c.precision);
+        EXPECT_LT(domain->getNet(0)->getNumVertices(), 40);
+
+        Plane surface;
+        surface.setDomain(domain);
+        EXPECT_NEAR(areaOf(*surface.getAdapBorderNet(0.001)), c.area, c.precision);
+    }
+}
+
 TEST(CurveDomainTest, eachDamageHasItsCodeAndLeavesAUsableDomain)
 {
     struct Case
@@ -188,6 +282,8 @@ TEST(CurveDomainTest, eachDamageHasItsCodeAndLeavesAUsableDomain)
         {"curves 4", "curves 2000000000", 4},
         {"ENDCURVES", "endcurves", 64},
         {"Circle2D", "Oval2D", 64},
+        {"6.28318530718", "628318530718", 256},
+        {"(2,1.5) 0.5", "(2,1.5) 5e9", 0},
         {"    0 1 2", "    0 1 4", 256},
         {"    0 1 2", "    0 -1 2", 0},
     };
@@ -196,7 +292,7 @@ TEST(CurveDomainTest, eachDamageHasItsCodeAndLeavesAUsableDomain)
         Domain2D domain;
         reportsOf([&] {
             EXPECT_EQ(readFromBytes(domain, replaced(archedDomainFile, c.part, c.by)), c.code);
-            EXPECT_FALSE(domain.isInside({9, 9}));
+            EXPECT_FALSE(domain.isInside({9e9, 9e9}));
             domain.getNet(0.1);
         });
     }
