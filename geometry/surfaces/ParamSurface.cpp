@@ -1,6 +1,7 @@
 #include "geometry/surfaces/ParamSurface.h"
 
 #include "base/LumError.h"
+#include "geometry/Counting.h"
 #include "geometry/surfaces/Numerical.h"
 
 namespace {
@@ -217,10 +218,27 @@ Ref<CurveOnSurface> ParamSurface::createCurveOnSurface(const ParamCurve2D *curve
 
 BoundingBox3D ParamSurface::getBoundingBox3D() const
 {
-    BoundingBox3D box;
+    const int stepsAcross = 64;
     const auto net = m_domain ? m_domain->getNet(0) : nullptr;
-    for (int i = 0; net && i < net->getNumVertices(); ++i)
-        box.extend(getPoint(net->getPoint2D(i)));
+    if (!net)
+        return {};
+    BBox2D whole;
+    net->getBoundingBox2D(whole);
+
+    BoundingBox3D box;
+    for (const MeshEl *element : liveElements(net->getMeshElList())) {
+        const Tr2D triangle = net->getTriangle(*element);
+        const BBox2D part(triangle);
+        const double share = std::max(part.width() / whole.width(), part.height() / whole.height());
+        const int steps = truncateWithin(std::ceil(share * stepsAcross), 1, stepsAcross);
+        const P2D corner = triangle.getVertex(0);
+        const V2D a = (triangle.getVertex(1) - corner) / steps,
+                  b = (triangle.getVertex(2) - corner) / steps;
+        for (int i = 0; i <= steps; ++i) {
+            for (int j = 0; i + j <= steps; ++j)
+                box.extend(getPoint(corner + i * a + j * b));
+        }
+    }
     return box;
 }
 

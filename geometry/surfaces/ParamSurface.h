@@ -75,14 +75,18 @@ public:
                                const V3D &direction) const;
     /// Valid as long as the surface and \a curve are there.
     virtual Ref<CurveOnSurface> createCurveOnSurface(const ParamCurve2D *curve) const;
-    virtual BoundingBox3D
-    getBoundingBox3D() const; ///< of the vertices of the domain's coarsest net
+    /// Of samples all over the domain, 64 steps across: a peak between them can reach beyond it.
+    virtual BoundingBox3D getBoundingBox3D() const;
 
     void setParameterNet(Ref<Mesh2D> net) { m_paramNet = std::move(net); }
     Mesh2D *getParameterNet() const { return m_paramNet.get(); }
-    /// Makes a parameter net whose triangles keep to the surface within \a tolerance (0 stands for
-    /// 0.01), from \a net if there is one. A \a curvatureCap above 0 limits the second derivatives
-    /// that count.
+    /// Makes a parameter net for \a tolerance (0 stands for 0.01), from \a net if there is one. A
+    /// \a curvatureCap above 0 limits the second derivatives that count.
+    ///
+    /// The tolerance is an aim, not a bound. Modes 0 and 1 keep it at a grid of samples, and so
+    /// about keep it inside; triangles on the border, where no sample may become a vertex, can
+    /// stray three to four times as far. So can all triangles of mode 2, which takes the step for
+    /// their circumradius.
     virtual bool getAdapNet(double tolerance, NetMode mode, double curvatureCap, Ref<Mesh2D> net);
     /// The parameter net on the surface, with normals, and texture coordinates from 0 to 1 over the
     /// domain's box. Null without net or domain.

@@ -54,31 +54,23 @@ void RegularApproxGrid::consider(double error, const P2D &point, const GrVertex 
     best = {best.triangle, error, point, record};
 }
 
-/// The samples in the triangle between the grid points nearest to the corners.
+/// The samples in the triangle, its edges included. One outside it would win with an error that is
+/// another triangle's, and leave this one as it is.
 void RegularApproxGrid::scanSamples(Candidate &best) const
 {
-    P2D corner[3];
-    for (int i = 0; i < 3; ++i) {
-        const V2D place = toGrid(m_triangle.plane.getVertex(i));
-        corner[i] = P2D(truncateWithin(place.x + 0.5, 0, m_lastColumn),
-                        truncateWithin(place.y + 0.5, 0, m_lastRow));
-    }
-    if (cross(corner[1] - corner[0], corner[2] - corner[0]) < 0)
-        std::swap(corner[1], corner[2]);
-    const auto isLeftOf = [&](int from, int to, const P2D &p) {
-        return cross(corner[to] - corner[from], p - corner[from]) >= 0;
-    };
-
-    const BBox2D range(corner[0], corner[1], corner[2]);
-    for (int row = int(range.min.y); row <= range.max.y; ++row) {
-        for (int column = int(range.min.x); column <= range.max.x; ++column) {
-            const P2D place(column, row);
-            if (!isLeftOf(0, 1, place) || !isLeftOf(1, 2, place) || !isLeftOf(2, 0, place))
-                continue;
-            const GrVertex exact = sample(column, row);
+    const BBox2D box(m_triangle.plane);
+    const V2D low = toGrid(box.min), high = toGrid(box.max);
+    const int lastColumn = truncateWithin(high.x + 0.5, 0, m_lastColumn),
+              lastRow = truncateWithin(high.y + 0.5, 0, m_lastRow);
+    for (int row = truncateWithin(low.y + 0.5, 0, m_lastRow); row <= lastRow; ++row) {
+        for (int column = truncateWithin(low.x + 0.5, 0, m_lastColumn); column <= lastColumn;
+             ++column) {
             const P2D p = pointOf(column, row);
-            if (exact.getMd() != 0)
-                consider(getErrorAt(m_triangle.plane.Bary(p), exact), p, exact, best);
+            const V3D weights = m_triangle.plane.Bary(p);
+            if (weights.minComponent() < -baseEpsilon)
+                continue;
+            if (const GrVertex exact = sample(column, row); exact.getMd() != 0)
+                consider(getErrorAt(weights, exact), p, exact, best);
         }
     }
 }

@@ -31,6 +31,25 @@ struct Paraboloid : ParamSurface
         const auto height = [&](int corner) { return getPoint(flat.getVertex(corner)).z; };
         return std::abs(dot(flat.Bary(p), {height(0), height(1), height(2)}) - getPoint(p).z);
     }
+
+    /// The greatest distance from the surface to a triangle that does not touch the border.
+    double innerDistance() const
+    {
+        const Mesh2D &net = *getParameterNet();
+        double worst = 0;
+        for (MeshEl *triangle : net.getMeshElList()) {
+            if (std::any_of(triangle->begin(), triangle->end(),
+                            [&](int vertex) { return net.getBorderElAtVertex(vertex, triangle); }))
+                continue;
+            const Tr2D flat = net.getTriangle(*triangle);
+            const P2D a = flat.getVertex(0), b = flat.getVertex(1), c = flat.getVertex(2);
+            const Tr3D image(getPoint(a), getPoint(b), getPoint(c));
+            for (const P2D &p : {flat.centroid(), interpolate(a, 0.5, b), interpolate(b, 0.5, c),
+                                 interpolate(c, 0.5, a)})
+                worst = std::max(worst, image.distance(getPoint(p)));
+        }
+        return worst;
+    }
 };
 
 struct SurfaceTest : testing::Test
@@ -106,6 +125,15 @@ TEST_F(SurfaceTest, aSphereAndATurnedLineGiveTheirMeshes)
     }
 }
 
+TEST_F(SurfaceTest, theBoxOfASphereHoldsAllOfIt)
+{
+    SphereSurface sphere(2, {1, 2, 3});
+    sphere.setDomain(makeRef<RectangleDomain2D>(P2D(0.3, 0), P2D(0.3 + 2 * M_PI, M_PI)));
+    const BoundingBox3D box = sphere.getBoundingBox3D();
+    EXPECT_LT(distance(box.min, P3D(-1, 0, 1)), 0.005);
+    EXPECT_LT(distance(box.max, P3D(3, 4, 5)), 0.005);
+}
+
 TEST_F(SurfaceTest, numericDerivativesAgreeWithExactOnesUpToTheBorder)
 {
     SphereSurface sphere(2, {});
@@ -165,18 +193,22 @@ TEST_F(SurfaceTest, adaptiveNetsCoverTheirDomainAndKeepToTheSurface)
                 surface.setDomain(makeRef<Domain2D>());
                 readFromBytes(*surface.getDomain(), archedDomainFile);
             }
+            const double tolerance = mode == ParamSurface::ByDistanceToTriangles ? 0.01 : 0.04;
             reportsOf([&] {
-                ASSERT_TRUE(surface.getAdapNet(0.04, ParamSurface::NetMode(mode), 0, nullptr));
+                ASSERT_TRUE(surface.getAdapNet(tolerance, ParamSurface::NetMode(mode), 0, nullptr));
             });
             const Mesh2D &net = *surface.getParameterNet();
             EXPECT_TRUE(isTriangulation(net));
             EXPECT_NEAR(areaOf(net), areaOf(*surface.getDomain()->getPolygon()), 1e-4);
             EXPECT_NEAR(areaOf(net), isArched ? archedDomainArea : 4, 0.05);
+            if (mode == ParamSurface::ByDistanceToTriangles) {
+                EXPECT_LT(surface.innerDistance(), 1.2 * tolerance); // between the samples
+                continue;
+            }
             double worst = 0;
-            for (int i = 0; i < 50 * 50 && mode != ParamSurface::ByDistanceToTriangles; ++i)
+            for (int i = 0; i < 50 * 50; ++i)
                 worst = std::max(worst, surface.errorAt({i % 50 * 0.1 - 1, i / 50 * 0.1 - 1}));
-            EXPECT_LT(worst,
-                      2 * 0.04); // between the samples, and in a circumcircle of a whole step
+            EXPECT_LT(worst, 2 * tolerance); // on the border, and in a circle of a whole step
         }
     }
 }
