@@ -6,6 +6,7 @@
 #include <QFileInfo>
 #include <QImageReader>
 #include <QPixmap>
+#include <QRegularExpression>
 #include <QTextFrame>
 
 namespace {
@@ -30,6 +31,29 @@ QByteArray embeddedBytes(const QUrl &name)
     return text.left(comma).endsWith(";base64") ? QByteArray::fromBase64(content) : content;
 }
 
+/// Reading a table takes as long as it has rows times columns. This is about the most that the
+/// text's rows, cells and spans can make of them.
+qint64 mostTableCells(const QString &html)
+{
+    static const QRegularExpression part(R"(<\s*t([rdh])|(?:col|row)span\s*=\s*["']?([^\s"'>]*))",
+                                         QRegularExpression::CaseInsensitiveOption);
+    qint64 rows = 1, cells = 0, columns = 0, spanned = 0;
+    for (auto found = part.globalMatch(html); found.hasNext() && spanned < USHRT_MAX;) {
+        const QRegularExpressionMatch match = found.next();
+        if (match.capturedLength(1) == 0) {
+            bool isNumber = false;
+            const int span = match.capturedRef(2).toUShort(&isNumber);
+            spanned += isNumber ? std::max(span - 1, 0) : USHRT_MAX;
+        } else if (match.captured(1).toLower() == "r") {
+            ++rows;
+            cells = 0;
+        } else {
+            columns = std::max(columns, ++cells);
+        }
+    }
+    return (rows + spanned) * (columns + spanned);
+}
+
 bool hasFramesDeeperThan(int levels, const QTextFrame &frame)
 {
     const QList<QTextFrame *> inner = frame.childFrames();
@@ -42,8 +66,8 @@ bool hasFramesDeeperThan(int levels, const QTextFrame &frame)
 
 bool RichTextDocument::canLayOut(const QString &html)
 {
-    constexpr int mostTags = 10'000, mostLevels = 5;
-    if (html.count('<') > mostTags)
+    constexpr int mostTags = 10'000, mostCells = 25'000, mostLevels = 5;
+    if (html.count('<') > mostTags || mostTableCells(html) > mostCells)
         return false;
     RichTextDocument trial; // has no layout until one is asked for
     trial.setHtml(html);

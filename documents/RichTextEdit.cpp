@@ -5,6 +5,21 @@
 #include <QMimeData>
 #include <QTextDocumentFragment>
 
+namespace {
+
+/// To look for its end anew in each line that it fills would take minutes.
+bool hasEndlessWord(const QString &text)
+{
+    constexpr int longestWord = 5000;
+    int length = 0;
+    return std::any_of(text.begin(), text.end(), [&length](QChar c) {
+        length = c == ' ' || c == '\n' ? 0 : length + 1;
+        return length > longestWord;
+    });
+}
+
+} // namespace
+
 RichTextEdit::RichTextEdit(QWidget *parent) : QTextEdit(parent)
 {
     setDocument(new RichTextDocument(this));
@@ -13,11 +28,14 @@ RichTextEdit::RichTextEdit(QWidget *parent) : QTextEdit(parent)
 void RichTextEdit::replaceText(const QString &text)
 {
     document()->clear();
+    setWordWrapMode(QTextOption::WrapAnywhere); // until the words are known
     // Plain text keeps its blanks and line breaks as it is, and its lines can still be wrapped.
     if (Qt::mightBeRichText(text) && RichTextDocument::canLayOut(text))
         setHtml(text);
     else
         setPlainText(text);
+    if (!hasEndlessWord(toPlainText()))
+        setWordWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
 }
 
 /// Without the usual third form, an office document, for which every picture's file is read anew.
