@@ -42,7 +42,7 @@ struct KeepingRidesTest : TrainingModule
 
     int storedSeconds() const { return user.getTrainings().at(0).getDuration(); }
 
-    /// The pulse of a simulated rider reaches its target in the second step.
+    /// The pulse of a simulated rider reaches its target in the third of eight steps.
     void addStepTest()
     {
         SLPath test;
