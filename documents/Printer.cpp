@@ -1,5 +1,6 @@
 #include "documents/Printer.h"
 
+#include "documents/FileDialogs.h"
 #include "platform/WriteFile.h"
 
 #include <QAbstractButton>
@@ -12,7 +13,8 @@
 namespace {
 
 /// The dialog prints a relative name to the home folder, but looks for an older file in the working
-/// folder. It gets the whole path just before it looks.
+/// folder. It gets the whole path just before it looks, with the extension that keeps a print from
+/// replacing the program's own files.
 void completeFileName(QPrintDialog &dialog)
 {
     auto *field = dialog.findChild<QLineEdit *>("filename");
@@ -20,8 +22,11 @@ void completeFileName(QPrintDialog &dialog)
         return;
     for (QAbstractButton *button : dialog.findChildren<QAbstractButton *>()) {
         QObject::connect(button, &QAbstractButton::pressed, field, [field] {
-            if (field->isEnabled() && !field->text().isEmpty())
-                field->setText(QDir::home().filePath(field->text()));
+            QString name = field->text();
+            if (!field->isEnabled() || QFileInfo(name).fileName().isEmpty())
+                return;
+            addFileExtension(name, ".pdf");
+            field->setText(QDir::home().filePath(name));
         });
     }
 }

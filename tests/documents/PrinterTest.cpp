@@ -29,15 +29,18 @@ struct PrinterTest : testing::Test
 
 TEST_F(PrinterTest, aBareNameIsAskedAboutWhereItIsWritten)
 {
-    home.write("brief.pdf", "older");
-    printer.setOutputFileName(home / "other.pdf");
-    Dialogs::expect<QPrintDialog>([](QPrintDialog &dialog) {
-        dialog.findChild<QLineEdit *>("filename")->setText("brief.pdf");
-        dialog.findChild<QDialogButtonBox *>()->button(QDialogButtonBox::Ok)->click();
-    });
-    Dialogs::expectMessage(home / "brief.pdf", QMessageBox::Yes);
-    ASSERT_TRUE(printer.setUp(nullptr) && printer.mayPrint(nullptr) && print());
-    EXPECT_EQ(home.read("brief.pdf").substr(0, 4), "%PDF");
+    for (const char *typed : {"brief.pdf", "brief"}) {
+        SCOPED_TRACE(typed);
+        home.write("brief.pdf", "older");
+        printer.setOutputFileName(home / "other.pdf");
+        Dialogs::expect<QPrintDialog>([=](QPrintDialog &dialog) {
+            dialog.findChild<QLineEdit *>("filename")->setText(typed);
+            dialog.findChild<QDialogButtonBox *>()->button(QDialogButtonBox::Ok)->click();
+        });
+        Dialogs::expectMessage(home / "brief.pdf", QMessageBox::Yes);
+        ASSERT_TRUE(printer.setUp(nullptr) && printer.mayPrint(nullptr) && print());
+        EXPECT_EQ(home.read("brief.pdf").substr(0, 4), "%PDF");
+    }
 }
 
 TEST_F(PrinterTest, itPrintsAgainAfterAFailure)
