@@ -17,7 +17,6 @@
 #include <QDockWidget>
 #include <QFile>
 #include <QLabel>
-#include <QLayout>
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QMenuBar>
@@ -252,22 +251,6 @@ TEST_F(WinHalcyonTest, aLayoutEndsTheMaximisedStateAndStaysOnTheScreen)
     window.slotLoadWins();
     EXPECT_EQ(window.windowHandle()->windowState(), Qt::WindowNoState);
     EXPECT_LE(window.width(), window.screen()->size().width());
-}
-
-TEST_F(WinHalcyonTest, theTabInFrontIsTheSavedOneAtTheStart)
-{
-    auto *objects = window.findChild<QDockWidget *>("Objekt-Manager");
-    aCamera.trigger();
-    window.tabifyDockWidget(objects, &cameraDock);
-    const auto isInFront = [&] { return window.rect().intersects(objects->geometry()); };
-    window.layout()->activate();
-    objects->raise();
-    ASSERT_TRUE(QTest::qWaitFor(isInFront));
-    window.slotSaveWins();
-
-    window.hide();
-    window.showAtStart();
-    EXPECT_TRUE(QTest::qWaitFor(isInFront));
 }
 
 TEST_F(WinHalcyonTest, aLayoutWrittenByHandIsTakenAsFarAsItGoes)

@@ -8,11 +8,34 @@
 #include <QDockWidget>
 #include <QLayout>
 
+namespace {
+
+/// Starts the program once more for the test \a name, with these variables set.
+bool passesAfterRestart(const QString &name, QStringList variables = {})
+{
+    return QProcess::execute("env", variables << QCoreApplication::applicationFilePath()
+                                              << "--gtest_also_run_disabled_tests"
+                                              << "--gtest_filter=DISABLED_" + name + ".*")
+           == 0;
+}
+
+QDockWidget *dock(const char *name)
+{
+    return g_mainWindow->findChild<QDockWidget *>(name);
+}
+
+bool areObjectsInFront()
+{
+    return !dock("Objekt-Manager")->visibleRegion().isEmpty();
+}
+
+} // namespace
+
 TEST(SmallScreen, holdsEveryWindowWithAllPanelsOpen)
 {
     const QSize room(1366, 690); // 768 less title bar and panel
-    for (auto *dock : g_mainWindow->findChildren<QDockWidget *>())
-        dock->show();
+    for (auto *panel : g_mainWindow->findChildren<QDockWidget *>())
+        panel->show();
     g_mainWindow->layout()->activate();
     for (QWidget *window : QApplication::topLevelWidgets()) {
         SCOPED_TRACE(window->metaObject()->className());
@@ -46,13 +69,22 @@ TEST(ScreenTest, aSmallOneHoldsTheWindowsOfBothKindsOfEdition)
 
 TEST(ScreenTest, windowsGrowByWholeStepsWithItsResolution)
 {
-    for (const auto &[dpi, ratio] : {std::pair("144", "1"), {"192", "2"}}) {
-        EXPECT_EQ(
-            QProcess::execute("env", {QString("QT_FONT_DPI=") + dpi, QString("RATIO=") + ratio,
-                                      QCoreApplication::applicationFilePath(),
-                                      "--gtest_also_run_disabled_tests",
-                                      "--gtest_filter=DISABLED_Scaled.*"}),
-            0)
-            << dpi;
-    }
+    EXPECT_TRUE(passesAfterRestart("Scaled", {"QT_FONT_DPI=144", "RATIO=1"}));
+    EXPECT_TRUE(passesAfterRestart("Scaled", {"QT_FONT_DPI=192", "RATIO=2"}));
+}
+
+TEST(DISABLED_SavedTab, isInFront)
+{
+    EXPECT_TRUE(QTest::qWaitFor(areObjectsInFront));
+}
+
+TEST(ScreenTest, theTabThatWasSavedInFrontIsThereAfterARestart)
+{
+    dock("SmartMap")->setFloating(false);
+    g_mainWindow->tabifyDockWidget(dock("Objekt-Manager"), dock("SmartMap"));
+    g_mainWindow->layout()->activate();
+    dock("Objekt-Manager")->raise();
+    ASSERT_TRUE(QTest::qWaitFor(areObjectsInFront));
+    g_mainWindow->slotSaveWins();
+    EXPECT_TRUE(passesAfterRestart("SavedTab"));
 }
