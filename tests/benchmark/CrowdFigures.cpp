@@ -23,7 +23,7 @@ namespace {
 constexpr int rounds = 3;
 constexpr double ringRadius = 500; ///< metres
 constexpr int areaFigures = 3;
-constexpr std::array waypointSteps = {"imported", "undone", "redone", "opened"};
+enum WaypointStep { Imported, Undone, Redone, Opened, WaypointSteps };
 
 P2D middleOfMap()
 {
@@ -68,7 +68,7 @@ double timeAreaFrame(const P2D &centre, double reach)
     return best;
 }
 
-std::array<double, waypointSteps.size()> timeUnnamedWaypoints(int count)
+std::array<double, WaypointSteps> timeUnnamedWaypoints(int count)
 {
     const QTemporaryDir dir;
     const QString gpx = dir.filePath("points.gpx"), file = dir.filePath("points.lft");
@@ -98,7 +98,7 @@ std::array<double, waypointSteps.size()> timeUnnamedWaypoints(int count)
 /// In turns, so that a busy machine slows both alike; the best time of each counts.
 void tellWaypointTimes()
 {
-    std::vector<double> best(2 * waypointSteps.size(), 1e9);
+    std::vector<double> best(2 * WaypointSteps, 1e9);
     for (int round = 0; round < rounds; ++round) {
         auto figure = best.begin();
         for (const int count : {5000, 20'000}) {
@@ -129,15 +129,15 @@ const Probe crowdProbe = {"crowds", [] { QTimer::singleShot(500, measureWhenStar
 bool measureCrowds(const std::string &folder)
 {
     const std::vector<double> ms = runProgram(crowdProbe, folder);
-    if (ms.size() != areaFigures + 2 * waypointSteps.size())
+    if (ms.size() != areaFigures + 2 * WaypointSteps)
         return false;
     bool isGood = isWithin("area of 32 laps: first frame from afar", 100, {ms[0]});
     isGood &= isWithin("area of 32 laps: filling the view", 100, {ms[1]});
     isGood &= isWithin("area of 32 laps: close to its edge", 100, {ms[2]});
-    const double *few = &ms[areaFigures], *many = few + waypointSteps.size();
-    for (size_t i = 0; i < waypointSteps.size(); ++i) {
-        isGood &= isWithin(std::string("20,000 equal names ") + waypointSteps[i] + " (6 x 5,000)",
-                           6 * few[i], {many[i]});
-    }
+    const double *few = &ms[areaFigures], *many = few + WaypointSteps;
+    isGood &=
+        isWithin("20,000 equal names imported (6 x 5,000)", 6 * few[Imported], {many[Imported]});
+    isGood &= isWithin("20,000 equal names opened (6 x 5,000)", 6 * few[Opened], {many[Opened]});
+    isGood &= isWithin("their import undone and redone", 750, {many[Undone] + many[Redone]});
     return isGood;
 }
