@@ -6,7 +6,7 @@
 #include "pdaexport/browser/QtDirectoryBrowser.h"
 #include "pdaexport/dialogs/ImageOf.h"
 #include "pdaexport/dialogs/WFramePic.h"
-#include "pdaexport/export/ExportGrid.h"
+#include "pdaexport/export/MapExport.h"
 #include "platform/device/RapiLoader.h"
 #include "views/MapPictureLoader.h"
 
@@ -117,7 +117,8 @@ void WinPDA::updateEstimate()
     }
     const double pixelSide = m_area.width() / std::max(m_mask.width(), 1);
     const double corridorArea = double(Corridor::countSet(m_mask)) * pixelSide * pixelSide / 1e6;
-    m_estimate = sizeOf(corridorArea);
+    const MapExport job{{m_corridor->box(), m_metresPerPixel * (1 << Combo_Res->currentIndex())}};
+    m_estimate = sizeOf(corridorArea) + job.whiteMegabytes(corridorArea * 1e6);
     txt_area->setText(QString::asprintf("%.1f (%.1f)", area, corridorArea));
     txt_mem->setText(QString::asprintf("%.1f (%.1f)", sizeOf(area), m_estimate));
 }

@@ -57,7 +57,8 @@ std::unique_ptr<RawPicture> makeTile(const MapExport &job, MapPictureLoader &map
     return tile;
 }
 
-bool appendLevels(std::unique_ptr<RawPicture> picture, MapContainer &container)
+template <class Container>
+bool appendLevels(std::unique_ptr<RawPicture> picture, Container &container)
 {
     for (int level = 0; level < MapExport::levels; ++level) {
         if (level > 0)
@@ -68,6 +69,19 @@ bool appendLevels(std::unique_ptr<RawPicture> picture, MapContainer &container)
             return false;
     }
     return true;
+}
+
+size_t bytesOfWhiteTile()
+{
+    struct
+    {
+        bool append(const void *, size_t size) { return total += size; }
+        size_t total = 0;
+    } counter;
+    auto tile = RawPicture::create(tileSize, tileSize, 3);
+    std::fill(tile->pixels.begin(), tile->pixels.end(), 255);
+    appendLevels(std::move(tile), counter);
+    return counter.total;
 }
 
 } // namespace
@@ -100,4 +114,11 @@ try {
     return container.finish() ? Done : NotWritten;
 } catch (const std::bad_alloc &) {
     return OutOfMemory;
+}
+
+double MapExport::whiteMegabytes(double corridorArea) const
+{
+    static const size_t bytesPerTile = bytesOfWhiteTile();
+    const double whiteShare = 1 - corridorArea / (grid.box.width() * grid.box.height());
+    return whiteShare > 0 ? whiteShare * grid.tileCount() * double(bytesPerTile) / (1 << 20) : 0;
 }

@@ -22,6 +22,9 @@ struct MapExport
     Result write(MapPictureLoader &map, MapContainer &container,
                  const std::function<bool(int tile)> &goOn) const;
 
+    /// What the tiles take that stay white, when the corridor covers so many m².
+    double whiteMegabytes(double corridorArea) const;
+
     ExportGrid grid;
     std::optional<Corridor> corridor = {}; ///< all else is white
     Brightness brightness{0, 0};

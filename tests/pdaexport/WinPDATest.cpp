@@ -197,6 +197,23 @@ TEST_F(WinPDATest, aCorridorIsEstimatedAndExportedAlthoughItsLineGoes)
     EXPECT_GT(map.colourAt(middle + V2D(1500, 0)).blue(), 240);
 }
 
+TEST_F(WinPDATest, theWhiteTilesAroundACorridorCountForItsSize)
+{
+    Path *line = addLine("Quer", {{50, 50}, {60, 60}});
+    line->setPointPosition(0, installation.box(0).min);
+    line->setPointPosition(1, installation.box(0).min + V2D(390'000, 390'000));
+    Dialogs::expect<WinPDA>([&](WinPDA &) {
+        dialog.slotPathSelect("Quer");
+        const double tiles = 382 * 382, white = tiles * 7948 / (1 << 20);
+        const std::string sizes = label("txt_mem");
+        EXPECT_NEAR(atoi(&sizes.at(sizes.find('(') + 1)), white + 50, 30);
+        Dialogs::expectMessage("mehr als 1024MB");
+        panel.click("Button_Export");
+        dialog.reject();
+    });
+    EXPECT_EQ(dialog.run(installation.box(0), 2, nullptr, nullptr), 0);
+}
+
 TEST_F(WinPDATest, theBrightnessIsKeptUnlessItIsCancelled)
 {
     Dialogs::expect<WinPDA>([&](WinPDA &) {
