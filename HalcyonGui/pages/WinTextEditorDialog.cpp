@@ -1,6 +1,7 @@
 #include "HalcyonGui/pages/WinTextEditorDialog.h"
 
 #include <QFontDatabase>
+#include <QTextBlock>
 
 namespace {
 
@@ -12,6 +13,40 @@ void showState(QAbstractButton *button, bool on)
 {
     const QSignalBlocker quiet(button);
     button->setChecked(on);
+}
+
+/// A size relative to the normal one, as a heading has it, or one in pixels would win.
+QTextCharFormat withPointSize(QTextCharFormat format, int points)
+{
+    format.clearProperty(QTextFormat::FontSizeAdjustment);
+    format.clearProperty(QTextFormat::FontPixelSize);
+    format.setFontPointSize(points);
+    return format;
+}
+
+/// Of the selection, or else of what is typed next.
+void setPointSize(QTextEdit &editor, int points)
+{
+    QTextCursor cursor = editor.textCursor();
+    const int start = cursor.selectionStart(), end = cursor.selectionEnd();
+    cursor.beginEditBlock();
+    QTextBlockFormat noHeading; // it keeps its look; read again, a heading has one size throughout
+    noHeading.setHeadingLevel(0);
+    cursor.mergeBlockFormat(noHeading);
+    for (QTextBlock block = editor.document()->findBlock(start);
+         block.isValid() && block.position() < end; block = block.next()) {
+        for (const QTextLayout::FormatRange &run : block.textFormats()) {
+            cursor.setPosition(qBound(start, block.position() + run.start, end));
+            cursor.setPosition(qBound(start, block.position() + run.start + run.length, end),
+                               QTextCursor::KeepAnchor);
+            cursor.setCharFormat(withPointSize(run.format, points));
+        }
+    }
+    if (start < end)
+        editor.setFontPointSize(points); // for the empty lines
+    cursor.endEditBlock();
+    if (start == end)
+        editor.setCurrentCharFormat(withPointSize(editor.currentCharFormat(), points));
 }
 
 } // namespace
@@ -71,7 +106,7 @@ void WinTextEditorDialog::slotFontChanged(const QString &family)
 void WinTextEditorDialog::slotFontsizeChanged(const QString &points)
 {
     if (points.toInt() > 0)
-        descriptionTextEdit->setFontPointSize(points.toInt());
+        setPointSize(*descriptionTextEdit, points.toInt());
     showFormatAtCursor();
     descriptionTextEdit->setFocus();
 }

@@ -1,6 +1,7 @@
 #include "HalcyonGui/pages/WinTextEditorDialog.h"
 #include "tests/support/Dialogs.h"
 
+#include <QTextBlock>
 #include <QTextDocumentFragment>
 #include <gtest/gtest.h>
 
@@ -41,4 +42,30 @@ TEST(WinTextEditorDialogTest, theControlsFollowTheCursorAndFormatOnlyWhenUsed)
     EXPECT_TRUE(editor.fontItalic());
     EXPECT_EQ(editor.alignment() & Qt::AlignHorizontal_Mask, Qt::AlignHCenter);
     EXPECT_FALSE(dialog.text().contains("Alt"));
+}
+
+TEST(WinTextEditorDialogTest, aChosenSizeHoldsWhateverSizeTheTextHadAndIsStored)
+{
+    for (const char *html : {"<h1>ab<i>cd</i></h1>", "<p><big>ab<i>cd</i></big></p>",
+                             "<p style='font-size:40px'>ab<i>cd</i></p>"}) {
+        SCOPED_TRACE(html);
+        WinTextEditorDialog dialog;
+        dialog.setText(html);
+        QTextEdit &editor = *dialog.findChild<QTextEdit *>();
+        const auto fontOf = [&](int letter) {
+            QTextCursor cursor(editor.document());
+            cursor.setPosition(letter + 1);
+            return cursor.charFormat().font();
+        };
+        const int heightOfFirst = QFontInfo(fontOf(0)).pixelSize();
+        editor.moveCursor(QTextCursor::Right);
+        editor.moveCursor(QTextCursor::End, QTextCursor::KeepAnchor);
+        emit dialog.findChild<QComboBox *>("fontsizeComboBox")->textActivated("7");
+        for (int round = 0; round < 2; ++round) {
+            EXPECT_EQ(QFontInfo(fontOf(0)).pixelSize(), heightOfFirst) << round;
+            EXPECT_EQ(fontOf(1).pointSize(), 7) << round;
+            EXPECT_TRUE(fontOf(3).pointSize() == 7 && fontOf(3).italic()) << round;
+            dialog.setText(dialog.text());
+        }
+    }
 }
