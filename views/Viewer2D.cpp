@@ -15,6 +15,7 @@
 #include "resources/textures/PixelRatio.h"
 #include "views/CallbackDrawable.h"
 #include "views/CoordGrid.h"
+#include "views/DragWatch.h"
 #include "views/FeatureDrawable.h"
 #include "views/Globals.h"
 #include "views/Map2DViewer.h"
@@ -72,6 +73,10 @@ Viewer2D::Viewer2D(QWidget *parent, const char *name, Qt::WindowFlags flags, V3D
 {
     setObjectName(name);
     setMouseTracking(true);
+    new DragWatch(this, [this] {
+        endNavigation();
+        emit sigDragBrokenOff();
+    });
     m_display->getCamera()->setParallel(true);
     m_display->setTerrain(m_map.get());
     GeoObjectManager::instance()->terrain2D = m_map.get();
@@ -174,8 +179,8 @@ RenderQueue *Viewer2D::getRenderQueue() const
 
 void Viewer2D::redraw()
 {
-    if (isVisible())
-        update();
+    update();
+    emit sigContentChanged();
 }
 
 void Viewer2D::renderNow()
@@ -320,7 +325,7 @@ void Viewer2D::moveCamera(const V3D &position)
                   qBound(m_lower.y, position.y, m_upper.y),
                   qBound(m_lower.z, position.z, m_upper.z));
     m_display->getCamera()->setLookAt(eye, P3D(eye.x, eye.y, eye.z - 1), V3D(0, 1, 0));
-    redraw();
+    update();
 }
 
 BBox2D Viewer2D::getClippingArea() const
@@ -389,6 +394,12 @@ Viewer2D::Drag Viewer2D::dragOf(const QMouseEvent *event) const
     return Drag::None;
 }
 
+void Viewer2D::endNavigation()
+{
+    if (std::exchange(m_drag, Drag::None) != Drag::None)
+        unsetCursor();
+}
+
 void Viewer2D::reportMouse(const QMouseEvent *event, int type)
 {
     m_mouse = event->pos();
@@ -429,9 +440,7 @@ void Viewer2D::mouseReleaseEvent(QMouseEvent *event)
 {
     if (!m_interactive)
         return;
-    if (m_drag != Drag::None)
-        unsetCursor();
-    m_drag = Drag::None;
+    endNavigation();
     reportMouse(event, 1);
     reportMouse(event, 2);
 }

@@ -43,7 +43,7 @@ public:
     void setTextureFiltering(bool bilinear, bool mipmap, bool trilinear, bool scaleBar, bool grid);
 
     // Drawing
-    void redraw();    ///< asks for a frame when the view is visible
+    void redraw();    ///< asks for a frame after a change of what the map holds
     void renderNow(); ///< draws one frame at once, also while hidden
     bool needsRedraw() const;
     /// While a page is drawn: names and symbols are as large as in a view of so many pixels height,
@@ -97,9 +97,11 @@ public slots:
     void slotCameraPosition(int x, int y); ///< centres there, the scale stays
 
 signals:
+    void sigContentChanged();
     void sigClippingArea(BBox2D area);
     /// Map position in whole metres; 0 left press, 1 release, 2 move, 3 double click.
     void sigMapMouseEvent(int x, int y, int type);
+    void sigDragBrokenOff(); ///< in the place of a release that will not come
 
 protected:
     void initializeGL() override;
@@ -118,6 +120,7 @@ private:
     void addOverlay(int group, std::function<void(DispOpenGL *)> drawing);
     double metresPerPixel() const;
     Drag dragOf(const QMouseEvent *event) const;
+    void endNavigation();
     void reportMouse(const QMouseEvent *event, int type);
     void drawDrafts(DispOpenGL *display);
     void drawMarker(DispOpenGL *display);

@@ -14,6 +14,7 @@
 #include "resources/textures/CTextureManager.h"
 #include "resources/textures/GlContext.h"
 #include "resources/textures/PixelRatio.h"
+#include "views/DragWatch.h"
 #include "views/Globals.h"
 #include "views/SceneFile.h"
 #include "views/Viewer2D.h"
@@ -43,6 +44,7 @@ WAerolux::WAerolux(QWidget *parent)
     m_display->setTerrain(m_terrain.get());
     setTerrainPointHook([this](double x, double y) { return getTerrainPoint(x, y); });
     connect(this, &QOpenGLWidget::frameSwapped, this, &WAerolux::beginDrawing);
+    new DragWatch(this, [this] { m_navigationState = 0; });
 
     GeoObjectManager::instance()->terrain3D = m_terrain.get();
     GeoObjectManager::instance()->setRenderQueue3D(getRenderQueue());
@@ -123,6 +125,14 @@ void WAerolux::resizeGL(int width, int height)
     m_display->setSize(width, height);
 }
 
+/// The toolkit would bring back the last frame from before the window was hidden.
+void WAerolux::showEvent(QShowEvent *event)
+{
+    QOpenGLWidget::showEvent(event);
+    fitNavigation();
+    update();
+}
+
 /// While the display draws a picture elsewhere, the window keeps its last frame.
 void WAerolux::paintEvent(QPaintEvent *event)
 {
@@ -169,6 +179,12 @@ void WAerolux::updateNavigationSpeed()
         g_view2D->slotCameraPosition(int(eye.x + origin.x), int(eye.y + origin.y));
     }
     m_linkedEye = eye;
+}
+
+void WAerolux::redraw()
+{
+    updateNavigationSpeed();
+    emit sigContentChanged();
 }
 
 /// Depth range and step widths follow the height above the ground.

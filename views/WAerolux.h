@@ -41,6 +41,7 @@ public:
     /// Redraws, moves the 2D view along when the settings link the two, and fits depth range and
     /// step widths to the height above the ground. Nothing while the window is hidden.
     void updateNavigationSpeed();
+    void redraw();            ///< the same after a change of what the scene holds
     bool needsRedraw() const; ///< terrain data are still arriving
 
     // Camera
@@ -87,6 +88,7 @@ public slots:
     void slotSetCamera(Camera camera) { applyCamera(camera); }
 
 signals:
+    void sigContentChanged();
     void sigCameraChanged(Camera camera);
     void sigOpenPopupMenu();
     void sig3DPointPicked(P2D viewPosition);
@@ -95,6 +97,7 @@ signals:
 protected:
     void initializeGL() override;
     void resizeGL(int width, int height) override;
+    void showEvent(QShowEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
     void paintGL() override;
     void mousePressEvent(QMouseEvent *event) override;

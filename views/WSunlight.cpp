@@ -57,5 +57,5 @@ void WSunlight::applySun()
     const double azimuth = m_azimuth->value() * degree, height = m_height->value() * degree;
     m_display->setSun(isVisible(), V3D(std::sin(azimuth) * std::cos(height),
                                        std::cos(azimuth) * std::cos(height), std::sin(height)));
-    m_view->updateNavigationSpeed();
+    m_view->redraw();
 }

@@ -14,7 +14,7 @@ void WinHalcyon::createPrintPanels(Qt::WindowFlags flags)
     g_path2D->setIcon(windowIcon());
 
     g_winPrinter = new WPrinter(this, "PrintDialog", flags);
-    g_winPrinter->setup(g_view3D);
+    g_winPrinter->setup(g_view2D, g_view3D);
     g_winPrintPath = new WPrintPath(this, "PrintDialog", flags);
     g_winPrintPoster = new WPrintPoster(this, "PrintDialog", flags);
     connect(g_winPrintPoster, &WPrintPoster::sigScaleBarChanged, m_win2D, &Win2D::slotApplyOptions);

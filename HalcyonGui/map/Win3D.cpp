@@ -183,7 +183,7 @@ void Win3D::slotApplyOptions()
 
 void Win3D::slotUpdate()
 {
-    m_view->updateNavigationSpeed();
+    m_view->redraw();
 }
 
 void Win3D::slotFog(bool on)

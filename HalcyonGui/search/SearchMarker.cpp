@@ -28,6 +28,6 @@ void SearchMarker::moveTo(const P2D &place)
 void SearchMarker::setVisible(bool on)
 {
     m_sign->setVisible(on);
-    g_view3D->updateNavigationSpeed();
+    g_view3D->redraw();
     g_view2D->redraw();
 }

@@ -115,7 +115,7 @@ void WMain::refresh2D()
     const bool hasNewFeatures =
         VersionControl::instance()->hasVectorLayer() && FeatureManager::instance()->needsRedraw();
     if (countRedraw(g_view2D->needsRedraw() || hasNewFeatures, m_redraws2D)) {
-        g_view2D->redraw();
+        g_view2D->update();
         g_mainWindow->getWin2D()->updateStatusBar();
     }
     g_view2D->emitClippingArea();

@@ -60,7 +60,7 @@ MapPictures::~MapPictures()
     m_view.renderNow(); // brings the view's own tiles back
     m_view.setAsyncLoading(true);
     m_view.setTextOverlayVisible(true);
-    m_view.redraw();
+    m_view.update();
     printSuspended = false;
 }
 

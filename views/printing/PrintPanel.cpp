@@ -38,16 +38,21 @@ bool PrintPanel::setUpPrinter(QWidget *parent)
 
 void PrintPanel::present(const QImage &preview)
 {
+    showPreview(preview);
+    refresh();
+    show();
+    raise();
+    activateWindow();
+}
+
+void PrintPanel::showPreview(const QImage &preview)
+{
     m_form->preview->setVisible(!preview.isNull());
     if (!preview.isNull()) {
         m_form->preview->setPixmap(
             QPixmap::fromImage(preview.scaled(preview.size().boundedTo(largestPreview),
                                               Qt::KeepAspectRatio, Qt::SmoothTransformation)));
     }
-    refresh();
-    show();
-    raise();
-    activateWindow();
 }
 
 void PrintPanel::refresh()

@@ -32,6 +32,7 @@ protected:
 
     /// \a preview may be null.
     void present(const QImage &preview = {});
+    void showPreview(const QImage &preview);
     void refresh();
     void addOption(const QString &label, QWidget *field);
 

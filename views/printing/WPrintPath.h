@@ -1,7 +1,10 @@
 #pragma once
 
 #include "base/shapes/BBox2D.h"
+#include "core/GvGUID.h"
 #include "views/printing/PrintPanel.h"
+
+class Path;
 
 /// The panel that prints the 2D map along a line, page after page, north up.
 class WPrintPath : public PrintPanel
@@ -15,11 +18,11 @@ public:
     void printStrip();
 
 private:
-    QString takeSelectedLine(); ///< gives what is wrong with it
+    const Path *line() const;  ///< null when it is gone
+    QString findFault() const; ///< why there are no pages
     std::vector<BBox2D> layPages() const;
     QString summarize() const override;
     bool printPages() override;
 
-    QString m_name;
-    std::vector<P2D> m_line; ///< a copy: the object may go while the panel is open
+    GvGUID m_lineId = 0; ///< the line may be edited or go while the panel is open
 };

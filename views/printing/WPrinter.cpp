@@ -2,16 +2,43 @@
 
 #include "core/VersionControl.h"
 #include "engine/DispOpenGL.h"
-#include "views/Globals.h"
+#include "views/Viewer2D.h"
 #include "views/WAerolux.h"
 #include "views/printing/MapSheet.h"
 #include "views/printing/PagePictures.h"
 #include "views/printing/PrintSource.h"
 
+#include <QApplication>
+#include <QPainter>
+
+namespace {
+
+QImage pictureOf(PrintSource &source, const QSize &size)
+{
+    QImage picture(size, QImage::Format_RGB32);
+    picture.fill(Qt::white);
+    QPainter painter(&picture);
+    source.printInto(&painter, 0, 0, float(size.width()), float(size.height()));
+    return picture;
+}
+
+} // namespace
+
 WPrinter::WPrinter(QWidget *parent, const char *name, Qt::WindowFlags flags)
     : PrintPanel(parent, name, flags)
 {
     setWindowTitle(tr("Drucken"));
+    m_previewDelay.setSingleShot(true);
+    m_previewDelay.setInterval(250);
+    connect(&m_previewDelay, &QTimer::timeout, this, &WPrinter::renewPreview);
+}
+
+void WPrinter::setup(Viewer2D *map, WAerolux *terrain)
+{
+    m_view2D = map;
+    m_view3D = terrain;
+    connect(map, &Viewer2D::sigContentChanged, this, [this] { noteChange(Content::Map); });
+    connect(terrain, &WAerolux::sigContentChanged, this, [this] { noteChange(Content::Terrain); });
 }
 
 void WPrinter::prepareMapFrame()
@@ -39,6 +66,12 @@ void WPrinter::printPicture(const QImage &picture, int withFrame, PrintSource *s
     showPicture(Content::Picture, picture, withFrame, source);
 }
 
+void WPrinter::sourceChanged(const PrintSource *source)
+{
+    if (source == m_source)
+        noteChange(Content::Picture);
+}
+
 void WPrinter::releaseSource(const PrintSource *source)
 {
     if (!source || source != m_source)
@@ -55,6 +88,24 @@ void WPrinter::showPicture(Content content, const QImage &picture, bool withFram
     m_hasFrame = withFrame;
     m_source = source;
     present(picture);
+    renewPreview(); // paper shows a finer map than the screen, and smaller signs
+}
+
+void WPrinter::noteChange(Content content)
+{
+    if (content == m_content && isVisible())
+        m_previewDelay.start();
+}
+
+void WPrinter::renewPreview()
+{
+    m_previewDelay.stop();
+    if (!isVisible())
+        return;
+    if (QApplication::activeModalWidget()) // the views may be drawing other pages behind it
+        return m_previewDelay.start();
+    if (const QImage page = drawAnew(); !page.isNull())
+        showPreview(m_picture = page);
 }
 
 QString WPrinter::summarize() const
@@ -93,9 +144,11 @@ QImage WPrinter::drawAnew() const
     const VersionControl &data = *VersionControl::instance();
     const QSize size = getPrintedSize();
     if (m_content == Content::Map && m_map.index == data.getSelected2DDataSet())
-        return MapPictures(*g_view2D).draw(MapSheet::fitted(m_area, getRoom()), {{}, size});
+        return MapPictures(*m_view2D).draw(MapSheet::fitted(m_area, getRoom()), {{}, size});
     if (m_content == Content::Terrain && m_terrain.index == data.getSelected3DDataSet())
         return drawTerrainPicture(*m_view3D, m_camera, size);
+    if (m_source)
+        return pictureOf(*m_source, size);
     return m_picture.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
 

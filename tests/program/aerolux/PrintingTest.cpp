@@ -7,6 +7,7 @@
 #include "platform/WriteFile.h"
 #include "sample/landscape/Landscape.h"
 #include "tests/support/Panel.h"
+#include "tests/support/Screen.h"
 #include "tests/support/map/MapObjects.h"
 #include "views/WAerolux.h"
 #include "views/printing/MapSheet.h"
@@ -15,6 +16,7 @@
 #include "views/printing/WPrintPoster.h"
 #include "views/printing/WPrinter.h"
 
+#include <QLabel>
 #include <QPainter>
 #include <QRegularExpression>
 #include <QTest>
@@ -56,8 +58,7 @@ QRectF findLine(const QImage &page)
     QRect found;
     for (int y = 0; y < page.height(); ++y) {
         for (int x = 0; x < page.width(); ++x) {
-            const QRgb color = page.pixel(x, y);
-            if (qRed(color) > 220 && qGreen(color) < 90 && qBlue(color) > 220)
+            if (isMagenta(page.pixel(x, y)))
                 found |= QRect(x, y, 1, 1);
         }
     }
@@ -147,6 +148,33 @@ TEST_F(PrintingTest, theTerrainIsPrintedAsSeenInTheResolutionOfThePaper)
     EXPECT_FALSE(pdfText(pdf).contains("Maßstab"));
 }
 
+TEST_F(PrintingTest, thePreviewFollowsAnEditAndThenRests)
+{
+    const QLabel &preview = Panel{*g_winPrinter}.get<QLabel>("preview");
+    const auto shown = [&] { return preview.pixmap(Qt::ReturnByValue); };
+    for (QAction *action : {map.APrint, g_mainWindow->getWin3D()->APrint}) {
+        auto *sign = new POI(POI::Text2D, POI::Text3D);
+        sign->setGridPosition(town);
+        sign->setFrameColor(Which::Both, {1, 0, 1});
+        add(sign, "Rast");
+        manager.editFocus3DAction->trigger();
+        action->trigger();
+        EXPECT_GT(shareOf(shown().toImage(), isMagenta), 0);
+
+        manager.editDeleteObjectAction->trigger();
+        EXPECT_TRUE(QTest::qWaitFor(
+            [&] {
+                return shareOf(onScreen(preview), isMagenta) == 0
+                       && shareOf(shown().toImage(), isMagenta) == 0;
+            },
+            30000));
+        const qint64 drawn = shown().cacheKey();
+        QTest::qWait(1500);
+        EXPECT_EQ(shown().cacheKey(), drawn);
+        g_winPrinter->close();
+    }
+}
+
 TEST_F(PrintingTest, stripsShowTheWholeLine)
 {
     Dialogs::expectMessage("Linienobjekt aus");
@@ -157,8 +185,11 @@ TEST_F(PrintingTest, stripsShowTheWholeLine)
     EXPECT_FALSE(g_winPrintPath->isVisible());
 
     registry.removeAll();
-    addLine({{0, 0}, {0, 3000}});
-    print(map.APrintLine, g_winPrintPath);
+    addLine({{0, 0}, {0, 300}});
+    map.APrintLine->trigger();
+    static_cast<Path *>(registry.getObject(0))->setPointPosition(1, town + V2D(0, 3000));
+    expectPrintDialog(pdf);
+    Panel{*g_winPrintPath}.click("printButton");
     const std::vector<QImage> pages = pdfPages(pdf);
     ASSERT_EQ(pages.size(), 3u);
     const double kilometre = millimetresPerKilometre();
