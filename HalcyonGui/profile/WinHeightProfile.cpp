@@ -83,6 +83,7 @@ void WinHeightProfile::calcProfile(double step, Path *line)
     setProfileData(std::move(profile));
     show();
     raise();
+    showMarkOnMap();
     slotCalcDuration();
 }
 
@@ -94,6 +95,8 @@ void WinHeightProfile::setProfileData(HeightProfile profile)
     m_edLBorder->clear();
     if (m_profile.isEmpty())
         m_mark.reset();
+    else if (m_mark)
+        m_mark = std::min(*m_mark, m_profile.totalLength());
     takeLimits();
     zoomOut();
 }
@@ -161,7 +164,7 @@ void WinHeightProfile::slotCalcDuration()
     m_tourMinutes = m_profile.series.computeDuration(m_ascentSpeed, m_descentSpeed, m_plainSpeed);
     updateStatistics();
     updateMarkValues();
-    update();
+    redraw();
     if (!complaint.isEmpty() && isVisible())
         QMessageBox::warning(this, tr("Achtung"), complaint);
 }

@@ -108,6 +108,7 @@ private:
 
     // Moving about in it
     ProfileDrawing drawing() const;
+    void redraw(); ///< the profile, its axes and the charts
     void fitDrawing();
     void setHeightAxis(const HeightAxis &axis);
     void takeLimits();
@@ -115,8 +116,10 @@ private:
     void drawZoomRectangle(int endX);
     void zoomIn(int fromX, int toX);
     void zoomOut();
+    void endDrag();
 
     // Exports
+    void renewPrintPreview();
     void withdrawFromPrinter();
     void drawVisiblePart(QPainter &painter, bool thickLine) const;
     QImage makePicture(QSize margin, bool thickLine) const;

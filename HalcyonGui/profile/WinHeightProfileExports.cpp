@@ -104,6 +104,12 @@ void WinHeightProfile::printInto(QPainter *painter, int x, int y, float width, f
     painter->restore();
 }
 
+void WinHeightProfile::renewPrintPreview()
+{
+    if (g_winPrinter)
+        g_winPrinter->sourceChanged(this);
+}
+
 /// The panel must not preview one profile and print another.
 void WinHeightProfile::withdrawFromPrinter()
 {

@@ -41,10 +41,18 @@ void WinHeightProfile::slotWidPaintEvent(QPaintEvent *event)
         drawing().drawPositionMark(painter, *m_mark);
 }
 
+/// The window's own update() would leave out the surfaces that fill their background.
+void WinHeightProfile::redraw()
+{
+    for (QWidget *surface : findChildren<Event2SignalConverter *>())
+        surface->update();
+    renewPrintPreview();
+}
+
 void WinHeightProfile::fitDrawing()
 {
     m_wid->setFixedSize(m_dRight->viewport()->size().expandedTo({m_zoomedWidth, 0}));
-    update();
+    redraw();
 }
 
 bool WinHeightProfile::eventFilter(QObject *viewport, QEvent *event)
@@ -58,7 +66,7 @@ void WinHeightProfile::slotToggleMarkPoints()
 {
     m_view.hideLinePoints = !m_view.hideLinePoints;
     m_markPointsAction->setChecked(!m_view.hideLinePoints);
-    m_wid->update();
+    redraw();
 }
 
 // The limits of the height axis
@@ -68,7 +76,7 @@ void WinHeightProfile::setHeightAxis(const HeightAxis &axis)
     m_view.heights = axis;
     m_edUBorder->setText(QString::number(axis.upperLimit));
     m_edLBorder->setText(QString::number(axis.lowerLimit));
-    update();
+    redraw();
 }
 
 /// With an empty field the axis fits the profile again.
@@ -201,17 +209,22 @@ void WinHeightProfile::slotMouseMoved(QMouseEvent *event)
 
 void WinHeightProfile::slotMouseReleased(QMouseEvent *event)
 {
-    m_wid->setCursor(Qt::ArrowCursor);
-    if (event->button() == Qt::LeftButton)
-        m_positioning = false;
+    const std::optional<int> startX = m_dragStartX;
+    endDrag();
     if (event->button() != Qt::RightButton)
         return;
 
-    m_zoomBand->hide();
-    const std::optional<int> startX = std::exchange(m_dragStartX, std::nullopt);
     const int endX = std::clamp(event->x(), ProfileDrawing::marginLeft, m_wid->width() - 1);
     if (!startX)
         zoomOut();
     else if (*startX != endX)
         zoomIn(std::min(*startX, endX), std::max(*startX, endX));
+}
+
+void WinHeightProfile::endDrag()
+{
+    m_wid->setCursor(Qt::ArrowCursor);
+    m_zoomBand->hide();
+    m_positioning = false;
+    m_dragStartX.reset();
 }

@@ -66,7 +66,7 @@ void WinHeightProfile::slotCicloPathSelected(QListWidgetItem *row)
         m_channels[channel] = m_recording->getChannel(index, channel, true, 1);
     showTrainingTabs(true);
     updateMarkValues();
-    update();
+    redraw();
     endWaitCursor();
     m_pathChooser->hide();
 }

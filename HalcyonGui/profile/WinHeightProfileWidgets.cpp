@@ -5,6 +5,7 @@
 #include "HalcyonGui/widgets/Look.h"
 #include "core/ConfigManager.h"
 #include "geoobjects/model/GeoObjectManager.h"
+#include "views/DragWatch.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
 
@@ -16,6 +17,7 @@
 #include <QPainter>
 #include <QRubberBand>
 #include <QScrollArea>
+#include <QScrollBar>
 #include <QShortcut>
 #include <QTabWidget>
 
@@ -171,6 +173,7 @@ QWidget *WinHeightProfile::makeDisplay()
     m_wid->setFixedSize(497, 278);
     m_wid->setCursor(Qt::PointingHandCursor);
     m_zoomBand = new QRubberBand(QRubberBand::Rectangle, m_wid);
+    new DragWatch(m_wid, [this] { endDrag(); });
     using Surface = Event2SignalConverter;
     connect(m_wid, &Surface::signalMousePressed, this, &WinHeightProfile::slotMousePressed);
     connect(m_wid, &Surface::signalMouseMoved, this, &WinHeightProfile::slotMouseMoved);
@@ -183,6 +186,8 @@ QWidget *WinHeightProfile::makeDisplay()
     m_dRight->setMinimumWidth(505);
     m_dRight->setWidget(m_wid);
     m_dRight->viewport()->installEventFilter(this);
+    connect(m_dRight->horizontalScrollBar(), &QScrollBar::valueChanged, this,
+            &WinHeightProfile::renewPrintPreview);
 
     auto *displayW = makeNamed<QWidget>("displayW");
     displayW->setMinimumHeight(300);

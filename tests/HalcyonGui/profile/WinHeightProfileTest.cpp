@@ -5,6 +5,7 @@
 #include "tests/support/Events.h"
 #include "tests/support/Folder.h"
 #include "tests/support/Panel.h"
+#include "tests/support/Screen.h"
 #include "tests/support/SheetReader.h"
 #include "tests/support/map/MainWindow.h"
 #include "tests/support/map/MapObjects.h"
@@ -153,6 +154,29 @@ TEST_F(WinHeightProfileTest, followsItsLineUntilThatIsGone)
     EXPECT_FALSE(profile.isVisible());
 }
 
+TEST_F(WinHeightProfileTest, theScreenShowsTheCurveThatTheFiguresAreOf)
+{
+    const std::pair<const char *, std::function<void()>> changes[] = {
+        {"opened, with a mark", [&] { Input::click(&wid, at(1800)); }},
+        {"other limits", [&] { panel.enter("edUBorder", "300"); }},
+        {"the line is shorter than the mark",
+         [&] {
+             line->setPointPosition(1, start + V2D(700, 0));
+             activate();
+             EXPECT_EQ(text("tPMr04"), "0.70 km");
+             EXPECT_TRUE(line->isMarkVisible());
+             EXPECT_GT(shareOf(wid.grab().toImage(), [](QRgb c) { return c == qRgb(0, 0, 255); }),
+                       0);
+         }},
+        {"another line", [&] { addLevelLine(5100), open(); }},
+    };
+    for (const auto &[name, change] : changes) {
+        SCOPED_TRACE(name);
+        change();
+        EXPECT_TRUE(isUpToDateOnScreen(wid));
+    }
+}
+
 TEST_F(WinHeightProfileTest, exportsOrSaysThatItCouldNot)
 {
     const std::pair<const char *, const char *> commands[] = {
@@ -196,6 +220,15 @@ TEST_F(WinHeightProfileTest, laysTheChosenRecordingOverTheLine)
     EXPECT_EQ(text("tTraining01"), "90 bpm");
     Input::drag(&wid, at(500), at(2000));
     EXPECT_EQ(text("tTraining01"), "114 bpm"); // the ends of line and recording meet
+
+    foot.setCurrentIndex(5);
+    QWidget &chart = panel.get("pulsePlot");
+    EXPECT_TRUE(isUpToDateOnScreen(chart));
+    const QImage first = onScreen(chart);
+    Dialogs::expectMessage("Abweichung", QMessageBox::Yes);
+    profile.slotCicloPathSelected(panel.get<QListWidget>("pathChooser").item(1));
+    EXPECT_TRUE(isUpToDateOnScreen(chart));
+    EXPECT_NE(onScreen(chart), first);
 
     Dialogs::expectFile({});
     profile.slotImportCiclo();
