@@ -26,6 +26,7 @@ public:
 
     /// \a position is the read-out of the place under the pointer.
     void handle(Event event, const QString &position);
+    void endDrag(); ///< without a result
     void clearArea();
     /// What the status bar shows: the measurement, else \a position.
     QString getReadOut(const QString &position) const;
@@ -35,7 +36,6 @@ private:
     void drag();
     void release(const QString &position);
     void zoom();
-    void endDrag();
 
     Viewer2D *m_view;
     MapMeasuring m_measuring;

@@ -3,7 +3,6 @@
 #include "HalcyonGui/main/WinHalcyon.h"
 #include "HalcyonGui/map/BubbleHelp.h"
 #include "HalcyonGui/map/Win2D.h"
-#include "HalcyonGui/widgets/GuiFunctions.h"
 #include "HalcyonGui/widgets/OpenLink.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
@@ -97,11 +96,8 @@ void MapObjectTool::openObjectLink(const P2D &position)
     const auto *point = dynamic_cast<const POI *>(objects.front());
     if (link.isEmpty() && point && point->getDrawType() == POI::Picture2D)
         link = point->getPictureFile(point->getDrawable3D() ? Which::Only3D : Which::Only2D);
-    if (link.isEmpty())
-        return;
-    beginWaitCursor();
-    openLink(link);
-    endWaitCursor();
+    if (!link.isEmpty())
+        openLink(m_window, link);
 }
 
 // Selecting
@@ -188,15 +184,18 @@ void MapObjectTool::release(const P2D &position)
         return;
     if (object->getType() == GvGeoObject::LineObject)
         checkJoinAfterDrag(position);
-    else if (m_hasMoved)
-        emit m_window->sigPoiPositionChanged();
     redraw();
 }
 
 void MapObjectTool::endDrag()
 {
-    if (std::exchange(m_dragged, 0))
-        m_view->unsetCursor();
+    if (!isDragging())
+        return;
+    const GvGeoObject *object = GeoObjectManager::instance()->findObjectById(m_dragged);
+    m_dragged = 0;
+    m_view->unsetCursor();
+    if (m_hasMoved && dynamic_cast<const POI *>(object))
+        emit m_window->sigPoiPositionChanged();
 }
 
 void MapObjectTool::checkJoinAfterDrag(const P2D &position)

@@ -30,7 +30,7 @@ public:
     void press(const P2D &position, bool addsToSelection);
     void drag(const P2D &position);
     void release(const P2D &position);
-    void endDrag();
+    void endDrag(); ///< the object stays where it has got to
     bool isDragging() const { return m_dragged != 0; }
 
     /// Of the object there, when it is selected.

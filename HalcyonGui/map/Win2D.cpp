@@ -122,6 +122,10 @@ Win2D::Win2D(QWidget *parent, const char *name, Qt::WindowFlags flags)
     openMap();
     m_view->setOverlayTexture(QFile::exists(markerPicture) ? markerPicture : QString());
     connect(m_view, &Viewer2D::sigMapMouseEvent, this, &Win2D::slotMapMouseEvent);
+    connect(m_view, &Viewer2D::sigDragBrokenOff, this, [this] {
+        m_tools.endDrag();
+        m_objectTool.endDrag();
+    });
     connect(m_dataSets, &DataSetMenu::sigSelected, this, &Win2D::slotSelectDatabasis);
 }
 
@@ -262,7 +266,10 @@ void Win2D::setInteractive(bool on)
 
 void Win2D::setPickPointMode(bool on)
 {
-    m_tools.setMode(on ? MapMouseTools::ToolPickPoint : MapMouseTools::ToolSelect);
+    if (on)
+        m_tools.setMode(MapMouseTools::ToolPickPoint);
+    else if (m_tools.getMode() == MapMouseTools::ToolPickPoint)
+        m_tools.setMode(MapMouseTools::ToolSelect);
     refreshToolActions();
 }
 
@@ -273,11 +280,9 @@ void Win2D::chooseTool(MapMouseTools::ToolMode mode, bool on)
         return;
     m_tools.setMode(mode);
 
-    const bool endsPicking =
-        mode == MapMouseTools::ToolSelect
-            ? previous == MapMouseTools::ToolPickPoint
-            : mode != MapMouseTools::ToolDistance && mode != MapMouseTools::ToolArea;
-    if (endsPicking)
+    const bool movesMap = mode == MapMouseTools::ToolMove || mode == MapMouseTools::ToolZoomIn
+                          || mode == MapMouseTools::ToolZoomOut;
+    if (movesMap || previous == MapMouseTools::ToolPickPoint)
         emit sigActButtonPressed();
 }
 

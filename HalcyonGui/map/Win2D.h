@@ -28,7 +28,8 @@ public:
     /// False while the training has borrowed the window: neither mouse nor keys move the map.
     void setInteractive(bool on);
     bool isInteractive() const { return m_isInteractive; }
-    /// While on, a click tells its position by sig2DPointPicked and does nothing else.
+    /// While on, a click tells its position by sig2DPointPicked and does nothing else. Switching
+    /// it off leaves any other tool alone.
     void setPickPointMode(bool on);
     bool isDraggingObject() const { return m_objectTool.isDragging(); }
 

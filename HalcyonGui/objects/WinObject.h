@@ -27,7 +27,7 @@ public:
     GvGeoObject *getCurrentObject() const { return m_currentObject; } ///< may be null
     void showObjectPage(GvGeoObject *object);
     void stopPagePicking();
-    void clearPages();
+    void clearPages();     ///< no object is current then
     void resetEditPages(); ///< before the project goes: no picking, no current object, no page
 
     // WinObjectCreation.cpp
@@ -203,8 +203,7 @@ private:
     void moveCurrentRow(int rows);
 
     ExchangeFrame m_exchange;
-    GvGeoObject *m_currentObject = nullptr;
-    GvGUID m_shownId = 0; ///< an undo shows its object, whichever is current
+    GvGeoObject *m_currentObject = nullptr; ///< the only one that a page shows
     bool m_firstPdaSync = true;
     bool m_pickMode = false;         ///< the next pick in a view creates a point
     bool m_newObjectPending = false; ///< the next object shown is new: its page starts editing

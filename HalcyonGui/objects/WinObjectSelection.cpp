@@ -25,7 +25,7 @@ int pageKindOf(const POI &point)
 void WinObject::slotSelectionChanged()
 {
     GvGeoObject *object = objectListView->currentSelectedObject();
-    if (object && object == m_currentObject && object->getId() == m_shownId)
+    if (object && object == m_currentObject)
         return;
 
     winNewPath->deactivate();
@@ -51,14 +51,11 @@ void WinObject::showObjectPage(GvGeoObject *object)
         return;
     }
     updateActionStates();
-    m_shownId = object->getId();
     if (auto *path = dynamic_cast<Path *>(object))
         showPathPage(path);
     else
         showPointPage(static_cast<POI *>(object));
     m_newObjectPending = false;
-    if (m_pickMode) // a page switches picking off when it takes an object
-        g_mainWindow->slotActivatePicking(true);
     updateViews();
 }
 
@@ -77,6 +74,8 @@ void WinObject::showPathPage(Path *path)
         winPolygon->setPath(path);
         if (m_newObjectPending)
             winPolygon->activatePolyCreation(true);
+    } else {
+        raisePage(nullptr);
     }
 }
 
@@ -86,7 +85,7 @@ void WinObject::showPointPage(POI *point)
     emit sigPathActive(false);
     const int kind = pageKindOf(*point);
     if (kind == POI::None2D)
-        return;
+        return raisePage(nullptr);
     PointPage *page = pointPages().at(kind);
     raisePage(page);
     page->setPOI(point);
@@ -97,7 +96,6 @@ void WinObject::showPointPage(POI *point)
 void WinObject::showEmptyPage()
 {
     updateActionStates();
-    m_shownId = 0;
     winNewPath->slotDeactivateFlight();
     emit sigPathActive(false);
     raisePage(nullptr);
@@ -118,7 +116,7 @@ void WinObject::raisePage(QWidget *page)
 PathPage *WinObject::currentPathPage() const
 {
     const auto *path = dynamic_cast<const Path *>(m_currentObject);
-    if (!path || path->getId() != m_shownId)
+    if (!path)
         return nullptr;
     if (path->getKind() == Path::Line)
         return winNewPath;
@@ -135,13 +133,14 @@ void WinObject::stopPagePicking()
 
 void WinObject::slotResetSubWindowPicking()
 {
-    winNewPath->releasePickButtons();
-    winPolygon->releasePickButtons();
+    if (m_pickMode)
+        setCreateAction(nullptr);
+    stopPagePicking();
 }
 
 void WinObject::clearPages()
 {
-    m_shownId = 0;
+    m_currentObject = nullptr;
     for (ObjectPage *page : widgetStack->findChildren<ObjectPage *>())
         page->clear();
 }
@@ -150,7 +149,6 @@ void WinObject::resetEditPages()
 {
     setCreateAction(nullptr);
     clearPages();
-    m_currentObject = nullptr;
     showEmptyPage();
 }
 
@@ -172,7 +170,6 @@ void WinObject::forgetObject(GvGeoObject *object)
 void WinObject::slotObjectTableChanged()
 {
     GeoObjectManager &registry = *GeoObjectManager::instance();
-    m_currentObject = nullptr;
     clearPages();
     registry.selectAll(false);
     {
@@ -202,7 +199,8 @@ void WinObject::slotUndoOccured(GvGUID id)
 {
     if (GvGeoObject *object = objectListView->objectOf(objectListView->findById(id))) {
         objectListView->slotObjectNameChanged(id, object->getName());
-        showObjectPage(object);
+        if (object == m_currentObject)
+            showObjectPage(object);
     }
     updateViews();
 }

@@ -4,10 +4,10 @@
 #include "HalcyonGui/pages/ObjectHeader.h"
 #include "HalcyonGui/widgets/OpenLink.h"
 #include "HalcyonGui/widgets/QColorPickFrame.h"
+#include "core/ConfigManager.h"
 #include "geoobjects/model/GeoObjectManager.h"
 
 #include <QFileDialog>
-#include <QMessageBox>
 #include <QScopedValueRollback>
 #include <QTabWidget>
 
@@ -143,13 +143,7 @@ void ObjectPage::slotOpenLink()
     if (!m_object)
         return;
     slotLinkChanged();
-    const QString link = linkToOpen();
-    if (link.isEmpty()) {
-        QMessageBox::warning(this, tr("Verknüpfung öffnen"),
-                             tr("Die Verknüpfung konnte nicht geöffnet werden!"));
-        return;
-    }
-    openLink(link);
+    openLink(this, linkToOpen(), ConfigManager::instance()->picViewer);
 }
 
 QString ObjectPage::linkToOpen() const

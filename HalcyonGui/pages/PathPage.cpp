@@ -64,8 +64,8 @@ void PathPage::fillGeneralTab()
     m_deletePoint->setDisabled(isLocked);
     for (const PickMode &mode : m_pickModes)
         mode.button->setDisabled(isLocked);
-    if (isLocked)
-        PathPage::releaseButtons(nullptr);
+    if (isLocked && currentPickMode())
+        resetPickModes();
 }
 
 void PathPage::showAppearance(QColorPickFrame *pathColor, QSlider *width)
@@ -137,8 +137,9 @@ void PathPage::switchPickMode(QAbstractButton *button)
 
 void PathPage::resetPickModes(QAbstractButton *spared)
 {
+    if (currentPickMode())
+        activatePicking(false);
     releaseButtons(spared);
-    activatePicking(false);
 }
 
 void PathPage::releaseButtons(QAbstractButton *spared)

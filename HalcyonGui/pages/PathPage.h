@@ -22,9 +22,9 @@ public:
     void deactivate() { m_isActive = false; } ///< picks are ignored until the next setPath()
     void clear() override;
 
-    /// Releases the pick buttons, all but \a spared, and switches picking in the views off.
+    /// Releases the pick buttons, all but \a spared. Picking in the views ends if it was for one of
+    /// them.
     void resetPickModes(QAbstractButton *spared = nullptr);
-    void releasePickButtons() { releaseButtons(nullptr); } ///< picking stays as it is
 
     /// Shows count, length and surface anew, for example after a point was dragged in a view.
     virtual void updateValues() = 0;

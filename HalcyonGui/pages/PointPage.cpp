@@ -254,7 +254,7 @@ void PointPage::slotTransparencyChanged(int percent)
     edit<POI>([&](POI &point) { point.changeBackAlpha(changedSigns(), toAlpha(percent)); });
 }
 
-// The list of a combo box reports its current item when it opens: that is no change.
+// A combo box also reports the item that is chosen again: that is no change.
 
 void PointPage::slotBorderTypeChanged(int item)
 {

@@ -1,10 +1,12 @@
 #include "HalcyonGui/widgets/OpenLink.h"
 
-#include "core/ConfigManager.h"
+#include "HalcyonGui/widgets/GuiFunctions.h"
 #include "platform/OpenDocument.h"
 #include "platform/QtPaths.h"
 
+#include <QCoreApplication>
 #include <QFileInfo>
+#include <QMessageBox>
 #include <QProcess>
 #include <QStandardPaths>
 
@@ -23,18 +25,29 @@ bool openInViewer(const QString &viewer, const QString &link)
     return startProgram(program, words << (looksLikeOption ? "./" + link : link));
 }
 
-} // namespace
-
-bool openLink(const QString &link)
+bool open(const QString &target, const QString &viewer)
 {
-    const QString target = link.trimmed();
     if (target.isEmpty())
         return false;
-    const QString viewer = ConfigManager::instance()->picViewer.trimmed();
     if (!viewer.isEmpty()) {
         const QString file = resolvePath(target); // the viewer knows no backslashes
         return openInViewer(viewer, QFileInfo::exists(file) ? file : target);
     }
     return openDocument(target)
            || (target.startsWith("www.", Qt::CaseInsensitive) && openDocument("http://" + target));
+}
+
+} // namespace
+
+void openLink(QWidget *parent, const QString &link, const QString &viewer)
+{
+    beginWaitCursor();
+    const bool isOpen = open(link.trimmed(), viewer.trimmed());
+    endWaitCursor();
+    if (!isOpen) {
+        QMessageBox::warning(parent,
+                             QCoreApplication::translate("ObjectPage", "Verknüpfung öffnen"),
+                             QCoreApplication::translate(
+                                 "ObjectPage", "Die Verknüpfung konnte nicht geöffnet werden!"));
+    }
 }

@@ -2,8 +2,10 @@
 
 #include <QString>
 
-/// Opens the link of a map object: in the picture viewer of the settings when there is one, else
-/// in the program that the user has for it. Relative paths start in the working folder.
-/// Links come from project files, so none is ever run or read as a command. False when nothing
-/// opened it.
-bool openLink(const QString &link);
+class QWidget;
+
+/// Opens the link of a map object in \a viewer, which is the path of a program or a command with
+/// options; without one, in the program that the user has for it. Relative paths start in the
+/// working folder. Links come from project files, so none is ever run or read as a command. The
+/// user is told when nothing opened it.
+void openLink(QWidget *parent, const QString &link, const QString &viewer = {});

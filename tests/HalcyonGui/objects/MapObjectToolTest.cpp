@@ -3,7 +3,9 @@
 #include "tests/support/OpenedUrls.h"
 #include "tests/support/map/MainWindow.h"
 #include "tests/support/map/MapObjects.h"
+#include "views/WAerolux.h"
 
+#include <QMenu>
 #include <QMimeData>
 #include <QToolTip>
 #include <gtest/gtest.h>
@@ -94,6 +96,41 @@ TEST_F(MapObjectToolTest, aDragEndsWhenItsObjectIsDeleted)
     EXPECT_EQ(history.count(), 1);
 }
 
+TEST_F(MapObjectToolTest, aDragEndsWhenItsReleaseGoesElsewhere)
+{
+    const std::pair<const char *, std::function<void(QWidget *)>> cases[] = {
+        {"a dialog",
+         [&](QWidget *) {
+             Dialogs::expectMessage("Achtung");
+             QMessageBox::warning(&window, {}, "Achtung");
+         }},
+        {"a menu",
+         [&](QWidget *) {
+             QMenu menu;
+             menu.addAction("a"), menu.popup({});
+         }},
+        {"hidden", [](QWidget *held) { held->hide(), held->show(); }},
+        {"unnoticed",
+         [](QWidget *held) {
+             Input::mouse(held, QEvent::MouseMove, {9, 9}, {}, Qt::NoButton);
+         }},
+    };
+    POI *point = addPoint("a");
+    for (const auto &[name, interrupt] : cases) {
+        SCOPED_TRACE(name);
+        point->setGridPosition(gridAt({100, 100}));
+        view->renderNow();
+        for (QWidget *held : std::initializer_list<QWidget *>{view, g_view3D}) {
+            Input::mouse(held, QEvent::MouseButtonPress, {100, 100});
+            Input::mouse(held, QEvent::MouseMove, {150, 100});
+            interrupt(held);
+            Input::mouse(held, QEvent::MouseMove, {200, 200});
+        }
+        EXPECT_TRUE(liesAt(point->getGridPosition(), {150, 100}));
+        EXPECT_EQ(g_view3D->getNavigationState(), 0);
+    }
+}
+
 TEST_F(MapObjectToolTest, joiningIsOfferedFromEndToEndOnly)
 {
     addLine("b", {{50, 300}, {150, 300}, {250, 300}});
@@ -114,12 +151,18 @@ TEST_F(MapObjectToolTest, joiningIsOfferedFromEndToEndOnly)
 TEST_F(MapObjectToolTest, aDoubleClickOpensTheLinkOfTheSelectedObject)
 {
     OpenedUrls browser;
+    ConfigManager::instance()->picViewer = "true"; // is for the pages
     addPoint("a", {100, 100})->setLink("https://a.example");
     addPoint("b", {200, 200})->setLink("https://b.example");
     view->renderNow();
     Input::mouse(view, QEvent::MouseButtonDblClick, {100, 100});
     Input::mouse(view, QEvent::MouseButtonDblClick, {200, 200});
     EXPECT_EQ(browser.urls, QList{QUrl("https://b.example")});
+
+    addPoint("c", {300, 300})->setLink("/bin/true");
+    view->renderNow();
+    Dialogs::expectMessage("Die Verknüpfung konnte nicht geöffnet werden!");
+    Input::mouse(view, QEvent::MouseButtonDblClick, {300, 300});
 }
 
 TEST_F(MapObjectToolTest, aDroppedTextOrFileBecomesASign)
@@ -142,9 +185,12 @@ TEST_F(MapObjectToolTest, aDroppedTextOrFileBecomesASign)
     EXPECT_EQ(history.count(), 2);
 }
 
-TEST_F(MapObjectToolTest, measuringAnAreaLeavesTheProjectAlone)
+TEST_F(MapObjectToolTest, measuringAnAreaLeavesTheProjectAloneAndEscapeBeginsAnother)
 {
     window.getWin2D()->AArea->trigger();
     Input::click(view, {100, 100});
     EXPECT_FALSE(registry.isModified());
+    Input::key(view, Qt::Key_Escape);
+    Input::click(view, {200, 100});
+    EXPECT_EQ(view->getDrawPath()->getNumPoints(), 1);
 }

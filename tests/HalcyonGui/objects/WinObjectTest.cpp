@@ -4,13 +4,16 @@
 #include "HalcyonGui/map/Win3D.h"
 #include "HalcyonGui/objects/WinConvertDialog.h"
 #include "core/ConfigManager.h"
+#include "core/CoordManager.h"
 #include "core/ProjectManager.h"
 #include "engine/DispOpenGL.h"
 #include "tests/support/Dialogs.h"
+#include "tests/support/Screen.h"
 #include "tests/support/map/MainWindow.h"
 #include "tests/support/map/MapObjects.h"
 #include "views/WAerolux.h"
 
+#include <QAbstractItemView>
 #include <QTest>
 #include <gtest/gtest.h>
 
@@ -84,6 +87,93 @@ TEST_F(WinObjectTest, rowsObjectsAndPageShareOneSelection)
     EXPECT_EQ(registry.getSelectedObjects().size(), 3u);
     Input::key(&list, Qt::Key_A, Qt::ControlModifier);
     EXPECT_EQ(rows(), "*d *c *b *a");
+}
+
+TEST_F(WinObjectTest, thePageNeverEditsAnotherObjectThanTheSelectedOne)
+{
+    addPoint("none", {}, POI::None2D, POI::None3D);
+    addPoints("ab");
+    const auto rename = [&](const char *name) {
+        control<QLineEdit>("nameLineEdit").setText(name);
+        Input::key(&control<QLineEdit>("nameLineEdit"), Qt::Key_Return);
+    };
+    rename("x");
+    clickRow(1);
+    history.undo();
+    rename("y");
+    EXPECT_EQ(rows(), "b *y none");
+    history.undo();
+    EXPECT_EQ(shownName(), "a");
+    clickRow(2);
+    EXPECT_FALSE(page());
+}
+
+TEST_F(WinObjectTest, anItemOfAListCountsOnlyWhenItIsChosen)
+{
+    for (const int kind : {POI::Picture2D, POI::Text2D, POI::Marker2D}) {
+        addPoint("a", {}, kind, kind); // a marker has no sign in 3D
+        registry.clearModified();
+        page()->tabs()->setCurrentIndex(1);
+        for (QComboBox *box : page()->findChildren<QComboBox *>()) {
+            box->showPopup();
+            for (const int key : {Qt::Key_Home, Qt::Key_End, Qt::Key_Escape})
+                QTest::keyClick(box->view(), Qt::Key(key));
+            box->hidePopup();
+            EXPECT_FALSE(registry.isModified()) << kind << qPrintable(box->objectName());
+        }
+    }
+}
+
+TEST_F(WinObjectTest, aCreationButtonCreatesAsLongAsItIsPressed)
+{
+    Win2D &map = *window.getWin2D();
+    const struct
+    {
+        const char *name;
+        std::function<void()> meanwhile;
+        bool staysPressed;
+    } cases[] = {
+        {"another tab", [&] { page()->tabs()->setCurrentIndex(1); }, true},
+        {"converted", [&] { convertTo("Fläche"); }, true},
+        {"the map is moved", [&] { map.APan->trigger(); }, false},
+        {"a distance is measured", [&] { map.ADistance->trigger(); }, false},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.name);
+        addLine("line", {{10, 10}, {50, 50}, {10, 50}});
+        manager.createMarkerPointAction->trigger();
+        clickRow(0);
+        c.meanwhile();
+        EXPECT_EQ(manager.createMarkerPointAction->isChecked(), c.staysPressed);
+        const int before = registry.getObjectCount();
+        Input::click(g_view2D, {200, 200});
+        EXPECT_EQ(registry.getObjectCount() - before, int(c.staysPressed));
+    }
+    EXPECT_TRUE(map.ADistance->isChecked());
+}
+
+TEST_F(WinObjectTest, aWindowThatComesBackShowsTheObjectsOfNow)
+{
+    QWidget &frame = *window.getWin3D()->parentWidget();
+    CoordManager::instance()->setMapBox(installation.box(0));
+    POI *sign = addPoint("a", {200, 300}, POI::Text2D, POI::Text3D);
+    sign->setFrameColor(Which::Both, {1, 0, 1});
+    manager.editFocus3DAction->trigger();
+    window.findChild<QWidget *>("SmartMap")->hide(); // it would cover the sign
+    const auto shows = [](bool hasSign) {
+        return QTest::qWaitFor(
+            [=] { return (shareOf(onScreen(*g_view3D), isMagenta) > 0) == hasSign; });
+    };
+    ASSERT_TRUE(shows(true));
+    for (const bool isClosed : {true, false}) {
+        manager.hideAllAction->trigger();
+        ASSERT_TRUE(shows(false));
+        isClosed ? void(frame.close()) : frame.showMinimized();
+        QCoreApplication::processEvents();
+        manager.showAllAction->trigger();
+        window.slot3D(true);
+        EXPECT_TRUE(shows(true)) << isClosed;
+    }
 }
 
 TEST_F(WinObjectTest, aPickCreatesOnePointOrInTheMultipleModeOneEach)

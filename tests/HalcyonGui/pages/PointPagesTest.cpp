@@ -79,7 +79,7 @@ TEST_F(PointPagesTest, showingChangesNothingAndEveryControlIsOneUndoStep)
         c.page.setPOI(&point);
         c.page.activateWidget();
         for (QComboBox *box : c.page.findChildren<QComboBox *>())
-            emit box->highlighted(box->currentIndex());
+            emit box->activated(box->currentIndex());
         QTest::keyClick(&control<QLineEdit>(c.page, "txtY"), Qt::Key_Return);
         EXPECT_FALSE(registry.isModified());
         EXPECT_EQ(undo.count() + updates.count(), 0);
@@ -240,6 +240,8 @@ TEST_F(PointPagesTest, opensTheLinkOrElseThePicture)
     open(writePicture("absolut.png"));
     writePicture("relativ.png");
     open(" ./relativ.png ");
+    Dialogs::expectMessage("Die Verknüpfung konnte nicht geöffnet werden!");
+    open("/bin/true");
     EXPECT_EQ(opener.files, (QStringList{"bild.png", "absolut.png", "relativ.png"}));
 
     // A viewer gets the link as one argument that is no option.
