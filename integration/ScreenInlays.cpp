@@ -53,11 +53,11 @@ InlayPOI::InlayPOI(int id, Simple2DDraw &drawer)
         m_second->setSize(48, 48);
 }
 
-void InlayPOI::setVisible(bool visible)
+void InlayPOI::setShown(bool isShown)
 {
-    m_line1->setVisible(visible);
+    m_line1->setVisible(isShown);
     if (m_second)
-        m_second->setVisible(visible);
+        m_second->setVisible(isShown);
 }
 
 bool InlayPOI::isShown() const
@@ -89,13 +89,13 @@ void InlayPOI::place(const InlayBox &box)
 
 // --- All of them
 
-ScreenInlays::ScreenInlays(DispOpenGL &display, const QString &installFolder)
-    : m_background(addHiddenOverlay(m_drawer)),
+ScreenInlays::ScreenInlays(DispOpenGL &view, const QString &installFolder)
+    : m_background(addHiddenOverlay(*this)),
       m_backgroundFile(installFolder + "Media/background.tif")
 {
     for (const int id : {-1, -2, 1, 2, 3, 4, 5, 7, 9, 6, 10, 8, 15})
-        m_inlays.emplace_back(id, m_drawer);
-    display.getRenderQueue()->getGroup(RenderQueue::ScreenOverlays)->add(&m_drawer);
+        m_inlays.push_back(InlayPOI(id, *this));
+    view.getRenderQueue()->getGroup(RenderQueue::ScreenOverlays)->add(this);
 }
 
 InlayPOI *ScreenInlays::find(int id)
@@ -111,16 +111,10 @@ bool ScreenInlays::setText(int id, const QString &text1, const QString &text2)
     return inlay && inlay->setText(text1, text2);
 }
 
-void ScreenInlays::show(int id)
+void ScreenInlays::setShown(int id, bool isShown)
 {
     if (InlayPOI *inlay = find(id))
-        inlay->show();
-}
-
-void ScreenInlays::hide(int id)
-{
-    if (InlayPOI *inlay = find(id))
-        inlay->hide();
+        inlay->setShown(isShown);
 }
 
 void ScreenInlays::showBottomBackground()
@@ -135,9 +129,15 @@ void ScreenInlays::hideFigures()
 {
     for (InlayPOI &inlay : m_inlays) {
         if (inlay.getId() != Inlay::Camera && inlay.getId() != Inlay::Rider)
-            inlay.hide();
+            inlay.setShown(false);
     }
     m_background->setVisible(false);
+}
+
+void ScreenInlays::draw()
+{
+    layOut();
+    Simple2DDraw::draw();
 }
 
 void ScreenInlays::layOut()
@@ -147,7 +147,7 @@ void ScreenInlays::layOut()
         if (inlay.isShown())
             boxes.push_back(inlay.getBox());
     }
-    const QSize view(m_drawer.display->getWidth(), m_drawer.display->getHeight());
+    const QSize view(display->getWidth(), display->getHeight());
     const int rowTop = layOutInlays(boxes, view);
     for (const InlayBox &box : boxes)
         find(box.id)->place(box);

@@ -19,8 +19,7 @@ public:
     InlayPOI(int id, Simple2DDraw &drawer);
 
     int getId() const { return m_box.id; }
-    void show() { setVisible(true); }
-    void hide() { setVisible(false); }
+    void setShown(bool isShown);
     bool isShown() const;
     /// For the rider's inlay \a text2 names the picture file. False when nothing has changed.
     bool setText(const QString &text1, const QString &text2);
@@ -29,8 +28,6 @@ public:
     void place(const InlayBox &box);
 
 private:
-    void setVisible(bool visible);
-
     InlayBox m_box;
     Simple2D *m_line1, *m_second = nullptr;
     QString m_text1, m_text2;
@@ -38,23 +35,22 @@ private:
 
 /// The figures of a training along the edges of a display, drawn as long as this lives. An id that
 /// no inlay has is passed over.
-class ScreenInlays
+class ScreenInlays : private Simple2DDraw
 {
 public:
     /// The background of the bottom row lies in "Media/" of \a installFolder.
-    ScreenInlays(DispOpenGL &display, const QString &installFolder);
+    ScreenInlays(DispOpenGL &view, const QString &installFolder);
 
     bool setText(int id, const QString &text1, const QString &text2); ///< true: it has changed
-    void show(int id);
-    void hide(int id);
+    void setShown(int id, bool isShown);
     void showBottomBackground();
     void hideFigures(); ///< all but camera and rider, and the background
     void layOut();
 
 private:
+    void draw() override; ///< lays out anew: a window gets its size later than it asks for it
     InlayPOI *find(int id);
 
-    Simple2DDraw m_drawer;
     Simple2D *m_background;
     QString m_backgroundFile;
     std::vector<InlayPOI> m_inlays;

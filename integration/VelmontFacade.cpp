@@ -251,13 +251,13 @@ bool VelmontFacade::setInlayPOIText(int id, const QString &text1, const QString 
 void VelmontFacade::showInlayPOI(int id)
 {
     if (m_inlays)
-        m_inlays->show(id);
+        m_inlays->setShown(id, true);
 }
 
 void VelmontFacade::hideInlayPOI(int id)
 {
     if (m_inlays)
-        m_inlays->hide(id);
+        m_inlays->setShown(id, false);
 }
 
 void VelmontFacade::hideInlayPOIs()

@@ -8,6 +8,7 @@
 #include "integration/profile/WinProfile.h"
 #include "tests/support/Dialogs.h"
 #include "tests/support/Events.h"
+#include "tests/support/Screen.h"
 #include "tests/support/map/MapObjects.h"
 #include "tests/support/training/TrainingModule.h"
 #include "training/courses/SLCourseManager.h"
@@ -57,16 +58,16 @@ const POI &markerOf(int rider)
     return *g_velmontFacade->getMarkers()->getRiders().at(rider).picture3D;
 }
 
-/// The share of a part of the 3D view, in fractions of its size, that passes \a test.
-double shareOf3D(const QRectF &part, bool (*test)(QRgb))
+/// Waits until so large a share of a part of the 3D view, in fractions of its size, passes \a test.
+bool comesToShow(const QRectF &part, bool (*test)(QRgb), double least, double most)
 {
-    EXPECT_TRUE(QTest::qWaitFor([] { return !g_view3D->needsRedraw(); }, 30000));
-    const QImage view = g_view3D->grabFramebuffer().convertToFormat(QImage::Format_RGB32);
-    const QImage cut =
-        view.copy(QTransform::fromScale(view.width(), view.height()).mapRect(part).toRect());
-    const auto *pixels = reinterpret_cast<const QRgb *>(cut.constBits());
-    const int count = cut.width() * cut.height();
-    return double(std::count_if(pixels, pixels + count, test)) / count;
+    const auto isShown = [&] {
+        const QImage view = onScreen(*g_view3D);
+        const QRectF pixels = QTransform::fromScale(view.width(), view.height()).mapRect(part);
+        const double share = shareOf(view.copy(pixels.toRect()), test);
+        return share >= least && share <= most;
+    };
+    return QTest::qWaitFor([&] { return !g_view3D->needsRedraw() && isShown(); }, 30000);
 }
 
 bool isOfFirstRider(QRgb color)
@@ -169,17 +170,22 @@ TEST_F(RideTest, theArgumentLeadsToARideWithNothingButChoosingAUser)
     EXPECT_FALSE(markerOf(1).isVisible());
     expectInSight(
         {window.win3D, window.getUserStatus(), window.getTrainingOverview(), window.getTraining()});
-    EXPECT_GT(shareOf3D({0.45, 0.2, 0.1, 0.3}, isOfFirstRider), 0.05) << "his marker";
-    EXPECT_GT(shareOf3D({0.7, 0, 0.3, 0.2}, isOfFirstRider), 0.02) << "his inlay";
+    const QRectF middle(0.45, 0.2, 0.1, 0.3), corner(0.7, 0, 0.3, 0.2), bottom(0, 0.97, 1, 0.03);
+    EXPECT_TRUE(comesToShow(middle, isOfFirstRider, 0.05, 1)) << "his marker";
+    EXPECT_TRUE(comesToShow(corner, isOfFirstRider, 0.02, 1)) << "his inlay";
 
     const auto isDark = [](QRgb color) { return qGray(color) < 150; };
-    const QRectF bottom(0, 0.97, 1, 0.03);
     window.slotFullscreenView(true);
     ride(2);
-    EXPECT_GT(shareOf3D(bottom, isDark), 0.99) << "the strip behind the figures";
-    closeAndSave();
+    EXPECT_TRUE(comesToShow(bottom, isDark, 0.99, 1)) << "the strip behind the figures";
+    window.slotNormalView(true);
+    EXPECT_TRUE(comesToShow(corner, isOfFirstRider, 0.02, 1)) << "laid out without riding on";
+    QTest::qWait(1500); // the frames that follow the last terrain data
+    Module::endTraining();
+    EXPECT_TRUE(comesToShow(middle, isOfFirstRider, 0, 0)) << "his marker has gone";
+    window.close();
     EXPECT_TRUE(g_mainWindow->getWin3D()->isVisible());
-    EXPECT_LT(shareOf3D(bottom, isDark), 0.5);
+    EXPECT_TRUE(comesToShow(bottom, isDark, 0, 0.5));
     EXPECT_EQ(registry.getObjectCount(), 0);
 }
 

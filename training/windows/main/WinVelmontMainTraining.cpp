@@ -133,7 +133,10 @@ void WinVelmontMain::endTraining()
         return;
     control().endTraining(true);
     slotNormalView(true);
-    ApplicationProxy::instance()->setAutoLogoutActive(currentUser() != nullptr);
+    ApplicationProxy &host = *ApplicationProxy::instance();
+    host.update3D(); // without markers and figures: no beat of the training asks for that any more
+    host.update2D();
+    host.setAutoLogoutActive(currentUser() != nullptr);
     updateActions();
 }
 
