@@ -179,10 +179,11 @@ TEST_F(RideTest, theArgumentLeadsToARideWithNothingButChoosingAUser)
     ride(2);
     EXPECT_TRUE(comesToShow(bottom, isDark, 0.99, 1)) << "the strip behind the figures";
     window.slotNormalView(true);
-    EXPECT_TRUE(comesToShow(corner, isOfFirstRider, 0.02, 1)) << "laid out without riding on";
     QTest::qWait(1500); // the frames that follow the last terrain data
     Module::endTraining();
     EXPECT_TRUE(comesToShow(middle, isOfFirstRider, 0, 0)) << "his marker has gone";
+    g_view3D->resize(g_view3D->size() * 0.8);
+    EXPECT_TRUE(comesToShow(corner, isOfFirstRider, 0.02, 1)) << "laid out while nobody rides";
     window.close();
     EXPECT_TRUE(g_mainWindow->getWin3D()->isVisible());
     EXPECT_TRUE(comesToShow(bottom, isDark, 0, 0.5));
