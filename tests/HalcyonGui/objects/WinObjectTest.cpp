@@ -8,6 +8,7 @@
 #include "core/ProjectManager.h"
 #include "engine/DispOpenGL.h"
 #include "tests/support/Dialogs.h"
+#include "tests/support/Events.h"
 #include "tests/support/Screen.h"
 #include "tests/support/map/MainWindow.h"
 #include "tests/support/map/MapObjects.h"
@@ -169,7 +170,7 @@ TEST_F(WinObjectTest, aWindowThatComesBackShowsTheObjectsOfNow)
         manager.hideAllAction->trigger();
         ASSERT_TRUE(shows(false));
         isClosed ? void(frame.close()) : frame.showMinimized();
-        QCoreApplication::processEvents();
+        deliverEvents();
         manager.showAllAction->trigger();
         window.slot3D(true);
         EXPECT_TRUE(shows(true)) << isClosed;

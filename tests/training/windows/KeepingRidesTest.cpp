@@ -1,4 +1,5 @@
 #include "tests/support/Dialogs.h"
+#include "tests/support/Events.h"
 #include "tests/support/FullDisk.h"
 #include "tests/support/training/TrainingModule.h"
 #include "training/evaluation/WinVelmontPWCResult.h"
@@ -37,7 +38,7 @@ struct KeepingRidesTest : TrainingModule
         Dialogs::expectMessage("gespeichert werden?", QMessageBox::Yes);
         Dialogs::expectMessage("konnte nicht gespeichert werden!");
         command();
-        QCoreApplication::processEvents();
+        deliverEvents();
     }
 
     int storedSeconds() const { return user.getTrainings().at(0).getDuration(); }
@@ -103,7 +104,7 @@ TEST_F(KeepingRidesTest, aContinuedRideThatFindsNoRoomCanBeGivenUpAndKeepsItsSto
     rideUntilTheDiskIsFull();
     Dialogs::expectMessage("konnte nicht gespeichert werden!");
     trigger("actionEnd");
-    QCoreApplication::processEvents();
+    deliverEvents();
 
     fullDisk.reset();
     endTraining(QMessageBox::No);
