@@ -127,14 +127,19 @@ void Dialogs::expectFile(const QString &name, const QString &filter)
             return files.reject();
         if (!filter.isEmpty())
             files.selectNameFilter(filter);
-        files.findChild<QListView *>("listView")->clearSelection(); // as typing does
-        files.findChild<QLineEdit *>("fileNameEdit")->setText(name);
-        static_cast<QDialog &>(files).accept();
-        if (files.isVisible()) {
-            ADD_FAILURE() << "The file dialog does not take " << name.toStdString();
-            files.reject();
-        }
+        enterFile(files, name);
     });
+}
+
+void Dialogs::enterFile(QFileDialog &files, const QString &name)
+{
+    files.findChild<QListView *>("listView")->clearSelection(); // as typing does
+    files.findChild<QLineEdit *>("fileNameEdit")->setText(name);
+    static_cast<QDialog &>(files).accept();
+    if (files.isVisible()) {
+        ADD_FAILURE() << "The file dialog does not take " << name.toStdString();
+        files.reject();
+    }
 }
 
 void Dialogs::expectMenu(const QString &entry)

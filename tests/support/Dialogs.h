@@ -5,6 +5,7 @@
 
 #include <functional>
 
+class QFileDialog;
 class QMenu;
 
 /// What the user does with the dialogs and menus that will wait for him, in their order. Any other
@@ -22,6 +23,8 @@ void expectMessage(const QString &text, QMessageBox::StandardButton button = QMe
 void expectMessage(const QString &text, const QString &button);
 /// A file dialog, in which \a filter is chosen and \a name typed. No name: it is cancelled.
 void expectFile(const QString &name, const QString &filter = {});
+/// Types \a name into a file dialog that is open, and accepts it.
+void enterFile(QFileDialog &files, const QString &name);
 /// A pop-up menu, in which the entry with this text is chosen, "&" aside.
 void expectMenu(const QString &entry);
 

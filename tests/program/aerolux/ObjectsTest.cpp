@@ -194,8 +194,7 @@ TEST_F(ObjectsTest, allIsFoundAgainAfterARestart)
     Dialogs::expect<ProjectFileDialog>([](ProjectFileDialog &dialog) {
         dialog.findChild<QLineEdit *>("nameLineEdit")->setText("Rund um den See");
         dialog.slotEditDescription();
-        dialog.findChild<QLineEdit *>("fileNameEdit")->setText(QDir().absoluteFilePath("Vorher"));
-        static_cast<QDialog &>(dialog).accept();
+        Dialogs::enterFile(dialog, QDir().absoluteFilePath("Vorher"));
     });
     Dialogs::expect<WinTextEditorDialog>([](WinTextEditorDialog &editor) {
         editor.setText("<p>Mit <b>Rast</b> in der Hütte</p>");

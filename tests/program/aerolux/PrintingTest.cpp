@@ -143,7 +143,7 @@ TEST_F(PrintingTest, theTerrainIsPrintedAsSeenInTheResolutionOfThePaper)
     const QImage shown = finalPicture(g_view3D);
     print(g_mainWindow->getWin3D()->APrint, g_winPrinter);
     const QImage printed = printedPictures().at(0);
-    EXPECT_GT(printed.height(), 1.5 * shown.height());
+    EXPECT_GT(std::max(printed.width(), printed.height()), 1200); // whatever the window's size
     EXPECT_LT(roughDifference(printed, shown), 4);
     EXPECT_FALSE(pdfText(pdf).contains("Maßstab"));
 }
