@@ -291,7 +291,7 @@ TEST_F(SafetyTest, aHostThatQuitsEndsTheTrainingOfEveryDevice)
         {"the process ends at once", [] { endProcess(0); }},
     };
     for (const auto &[name, quit] : ways) {
-        const auto quitAloud = [quit = quit] {
+        const auto quitAloud = [this, quit = quit] {
             entry<decltype(standInSetListener)>("standInSetListener")(
                 [](int handle, int id, double value) {
                     std::fprintf(stderr, "%i:%i=%g ", handle, id, value);

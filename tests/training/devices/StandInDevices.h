@@ -10,6 +10,8 @@
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
+#include <dlfcn.h>
+
 /// A device factory on the stand-in driver, whose poll thread is stopped and whose clock stands.
 struct StandInDevices : testing::Test
 {
@@ -34,20 +36,25 @@ struct StandInDevices : testing::Test
         return factory().findDevice(factory().addDevice(simulatedTrainerId(kind), port, 0, 0));
     }
 
+    /// Not through KorvaniLibrary, which the poll thread may be using.
     template <class Function>
-    static Function *entry(const char *name)
+    Function *entry(const char *name) const
     {
-        return reinterpret_cast<Function *>(KorvaniLibrary::instance({})->resolve(name));
+        void *driver =
+            dlopen(QFile::encodeName(folder + KorvaniLibrary::fileName), RTLD_NOW | RTLD_NOLOAD);
+        void *address = dlsym(driver, name);
+        dlclose(driver); // the factory keeps it loaded
+        return reinterpret_cast<Function *>(address);
     }
-    static void setData(const DeviceBase &device, int id, double value)
+    void setData(const DeviceBase &device, int id, double value) const
     {
         entry<decltype(standInSetData)>("standInSetData")(device.getHandle(), id, value);
     }
-    static void setInfo(const DeviceBase &device, int id, int value)
+    void setInfo(const DeviceBase &device, int id, int value) const
     {
         entry<decltype(standInSetInfo)>("standInSetInfo")(device.getHandle(), id, value);
     }
-    static void setKey(const DeviceBase &device, int key, bool isDown)
+    void setKey(const DeviceBase &device, int key, bool isDown) const
     {
         entry<decltype(standInSetKey)>("standInSetKey")(device.getHandle(), key, isDown);
     }
