@@ -36,6 +36,12 @@ struct Window
 
     void apply(QwtPlot &plot, const QwtInterval &range) const
     {
+        // A step moves the riders by far less than a pixel: not worth drawing the axis anew.
+        const QwtInterval shown = plot.axisInterval(QwtPlot::xBottom);
+        const double pixel = range.width() / plot.canvas()->width();
+        if (shown.minValue() > 0 && std::abs(shown.minValue() - range.minValue()) < pixel / 2
+            && std::abs(shown.maxValue() - range.maxValue()) < pixel / 2)
+            return;
         plot.setAxisScale(QwtPlot::xBottom, range.minValue(), range.maxValue(), step);
         plot.setAxisMaxMinor(QwtPlot::xBottom, minorTicks);
     }
