@@ -158,7 +158,8 @@ void Win3D::slotSelectDatabasis(int index)
     if (!reloadTerrain()) { // its files are missing or damaged
         installation.setSelected3DDataSet(previous);
         m_dataSets->select(previous);
-        reloadTerrain();
+        if (!reloadTerrain())
+            slotUpdate(); // the last frame shows a terrain that is gone
     }
     endWaitCursor();
 }
