@@ -1,7 +1,9 @@
 #include "HalcyonGui/main/update/Updater.h"
 
+#include "HalcyonGui/widgets/Look.h"
 #include "core/OpenWithProgram.h"
 #include "platform/SafeFile.h"
+#include "platform/ScreenPlace.h"
 
 #include <QDir>
 #include <QMessageBox>
@@ -138,6 +140,13 @@ void Updater::slotUpdateSelected(QListWidgetItem *item)
     tlFileName->setText(m_selected.fileName());
     tlSize->setText(m_selected.size);
     pbInstall->setEnabled(item);
+
+    // The window grows with a long description, as far as there is room.
+    groupBox2->layout()->activate();
+    layout()->activate();
+    const int wide = std::max(width(), forLetters(minimumWidth()));
+    const QSize needed(wide, layout()->minimumHeightForWidth(wide));
+    setGeometry(fitToScreen({geometry().topLeft(), size().expandedTo(needed)}));
 }
 
 void Updater::slotLinkClicked()

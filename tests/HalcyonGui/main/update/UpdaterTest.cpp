@@ -28,6 +28,7 @@ const QByteArray updateList = R"(<Updates>
 <Product><Name>Fremd</Name><Update><Name>Fremdes</Name></Update></Product>
 <Product><Update><Name>Zu früh</Name></Update><Name>Karte</Name>
  <Update><Name>Programm</Name><Version>2150</Version><File>/files/setup.run</File>
+  <Description>Behebt Fehler beim Drucken, beim Export auf mobile Geräte und in der Suche nach Adressen; neue Höhendaten für den Alpenraum.</Description>
   <Link>https://localhost/neu</Link></Update>
  <Update><Name>Orte</Name><Version>1000</Version></Update></Product>
 <Product><Name>Karte</Name><Update><Name>Böse</Name><File>/files/..\x</File>
@@ -168,8 +169,13 @@ TEST_F(UpdaterTest, listsWhatIsNotInstalledAndOpensOnlyWebLinks)
     EXPECT_EQ(opened.urls, QList<QUrl>{QUrl("https://localhost/neu")});
     EXPECT_EQ(updater->findChild<QLabel *>("tlVersion")->text(), "2.1.50");
     EXPECT_EQ(updater->findChild<QLabel *>("tlFileName")->text(), "setup.run");
-    for (const QLabel *label : updater->findChildren<QLabel *>())
-        EXPECT_GE(label->width(), label->minimumSizeHint().width()) << qPrintable(label->text());
+    for (const QLabel *label : updater->findChildren<QLabel *>()) {
+        const auto isWhole = [label] {
+            return label->width() >= label->minimumSizeHint().width()
+                   && label->height() >= label->heightForWidth(label->width());
+        };
+        EXPECT_TRUE(QTest::qWaitFor(isWhole)) << qPrintable(label->text());
+    }
 }
 
 TEST_F(UpdaterTest, withoutAListSaysWhyAndCloses)
