@@ -85,7 +85,6 @@ void WinObject::slotPathToPDA()
         window.openPath(QDir::currentPath() + "/Pfade", false);
         window.openPath("\\", true);
     }
-    window.btRefresh();
 }
 
 /// The installer is a program for another system: there is none that could be started here.
@@ -112,7 +111,7 @@ void WinObject::slotTarnLinienexport()
                              tr("Sie müssen eine Linie auswählen, die exportiert werden sollen."));
         return;
     }
-    if (!rapiInit(true)) {
+    if (!rapiSearch()) {
         QMessageBox::warning(this, tr("Fehler"),
                              tr("Es konnte keine Verbindung zum PND hergestellt werden."));
         return;

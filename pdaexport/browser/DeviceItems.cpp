@@ -34,7 +34,7 @@ QtDirectoryBrowserRapiItem::QtDirectoryBrowserRapiItem(QtDirectoryBrowserItem *p
 void QtDirectoryBrowserRapiItem::readChildren()
 {
     std::optional<std::vector<DeviceLink::Entry>> entries(std::in_place);
-    if (rapiInit(true))
+    if (browser().connectShownDevice())
         entries =
             RapiLoader::instance()->CeFindAllFiles(path(), browser().displayDirectoriesOnly());
     if (!entries)

@@ -5,6 +5,7 @@
 #include "pdaexport/browser/LocalItems.h"
 #include "pdaexport/browser/QtDirectoryBrowserAction.h"
 #include "platform/DataMedia.h"
+#include "platform/device/RapiLoader.h"
 
 #include <QDir>
 #include <QHeaderView>
@@ -117,7 +118,19 @@ void QtDirectoryBrowser::connectItems()
 
 void QtDirectoryBrowser::addMobileDeviceItem(const QString &path)
 {
+    searchDevice();
     addTopLevelItem(new QtDirectoryBrowserItemRapiDevice(this, path));
+}
+
+void QtDirectoryBrowser::searchDevice()
+{
+    rapiSearch();
+    m_shownDevice = RapiLoader::instance()->deviceNumber();
+}
+
+bool QtDirectoryBrowser::connectShownDevice() const
+{
+    return m_shownDevice == RapiLoader::instance()->deviceNumber() && rapiInit(true);
 }
 
 void QtDirectoryBrowser::setColumnHidden(int column, bool hidden)
@@ -173,6 +186,7 @@ QtDirectoryBrowserItem *QtDirectoryBrowser::rowAt(const QPoint &position) const
 
 void QtDirectoryBrowser::triggerFilesystemUpdate()
 {
+    searchDevice();
     // The view would hand the selection of a row that goes to its neighbour.
     const QPersistentModelIndex selected = indexFromItem(selectedItem());
     visitAll(*invisibleRootItem(), [](Item &item) {

@@ -57,7 +57,8 @@ public:
     explicit QtDirectoryBrowser(QWidget *parent = nullptr, const char *name = "");
     QtDirectoryBrowser(const QStringList &startPaths, QWidget *parent, const char *name = "");
 
-    /// A top-level row for the device's root under a label, or for a folder of it.
+    /// A top-level row for the root, under a label, of the device that is there now, or for a
+    /// folder of it.
     void addMobileDeviceItem(const QString &path = "Mobiles Gerät");
     void setColumnHidden(int column, bool hidden); ///< the name always stays
     void showFileColumns();                        ///< size, type, last change and attributes
@@ -65,6 +66,9 @@ public:
     /// Opens the tree along a path of the PC ("/...") or of the device and selects its end.
     void openPath(const QString &path);
     QtDirectoryBrowserItem *selectedItem() const; ///< may be null
+    /// Connects to the device whose files are shown. False when it has gone, and when another was
+    /// found since.
+    bool connectShownDevice() const;
 
     // QtDirectoryBrowserCopy.cpp
     /// True when the whole file has arrived; otherwise the target is as it was. With
@@ -87,7 +91,8 @@ public:
     const IconProvider &iconProvider() const { return m_iconProvider; }
 
 public slots:
-    void triggerFilesystemUpdate();               ///< reads all that has been opened again
+    /// Reads all that has been opened again, from the device that is there now.
+    void triggerFilesystemUpdate();
     void setStartPaths(const QStringList &paths); ///< the device's rows go
     void setSizeStyle(QtDirectoryBrowser::SizeStyle style);
     void setFlagStyle(QtDirectoryBrowser::FlagStyle style);
@@ -114,6 +119,7 @@ protected:
 private:
     void setupColumns();
     void connectItems();
+    void searchDevice();
     void markStale(int column);
     QtDirectoryBrowserItem *rowAt(const QPoint &position) const;
 
@@ -131,6 +137,7 @@ private:
     bool m_copyPasteEnabled = true;
     bool m_displaySymlinkTargets = true;
     bool m_displayDirectoriesOnly = false;
+    int m_shownDevice = 0; ///< its number
     IconProvider m_iconProvider;
     QMenu *m_columnMenu = nullptr;
 

@@ -81,6 +81,8 @@ bool QtDirectoryBrowser::copyFile(const QString &source, const QString &target, 
                                   bool targetIsFolder, QProgressDialog *progress, bool quiet,
                                   bool askOverwrite)
 {
+    if (targetItem && targetItem->isOnDevice() && !connectShownDevice())
+        return CopyDialogue{this, progress, quiet, askOverwrite}.failToCopy();
     FilePlace place{targetIsFolder && targetItem ? targetItem->folder()->path() : target,
                     targetOnDevice};
     if (targetIsFolder)
@@ -95,7 +97,7 @@ bool QtDirectoryBrowser::copyFiles(const std::vector<Transfer> &files, QProgress
     std::vector<FileCopy> copies;
     for (const auto &[source, target] : files) {
         if ((source.isOnDevice || target.isOnDevice) && !rapiInit(true))
-            return false;
+            return dialogue.failToCopy();
         FileCopy &copy = copies.emplace_back();
         if (source.isSameFile(target) || !dialogue.openSource(copy, source)
             || !dialogue.mayReplace(target) || !dialogue.openTarget(copy, target)

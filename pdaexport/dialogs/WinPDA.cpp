@@ -125,7 +125,7 @@ int WinPDA::run(const BBox2D &area, double metresPerPixel, const RawPicture *ove
 /// False when the dialog is of no use.
 bool WinPDA::connectDevice()
 {
-    if (m_mode == Pc || rapiInit(true))
+    if (m_mode == Pc || rapiSearch())
         return true;
     QMessageBox::warning(this, tr("Fehler"),
                          m_mode == Pnd

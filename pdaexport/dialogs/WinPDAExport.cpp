@@ -27,6 +27,7 @@ bool advance(QProgressDialog &progress, int value)
 void WinPDA::Map2PDA(const QString &name, const QString &deviceFolder, int factor)
 {
     const FilePlace folder = deviceFolder.isEmpty() ? m_folder : FilePlace{deviceFolder, true};
+    const DeviceHold hold;
     if (isExporting() || folder.path.isEmpty() || !prepareTarget(folder, name))
         return;
 
@@ -119,7 +120,8 @@ bool WinPDA::transferMap(const FilePlace &folder, const QString &name, QProgress
             return failToTransfer();
         beginWaitCursor();
     }
-    if (const QString directory = MapContainer::directoryName(name); !files.contains(directory))
+    if (const QString directory = MapContainer::directoryName(name);
+        !files.contains(directory) && rapiInit(true))
         RapiLoader::instance()->CeDeleteFile(folder.entry(directory).path);
     return true;
 }

@@ -25,7 +25,7 @@ PDAWidget::PDAWidget() : m_deviceBrowser(new QtDirectoryBrowser({}, this, "devic
 
 bool PDAWidget::showIfConnected()
 {
-    if (m_deviceBrowser->topLevelItemCount() == 0 && rapiInit(true)) {
+    if (m_deviceBrowser->topLevelItemCount() == 0 && rapiSearch()) {
         const QString tracks = RapiDeviceInfo().navigatorFolder("Tracks");
         m_deviceBrowser->addMobileDeviceItem(tracks);
         m_deviceBrowser->openPath(tracks);

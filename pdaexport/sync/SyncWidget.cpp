@@ -43,7 +43,7 @@ SyncWidget::SyncWidget()
 
 bool SyncWidget::connectDevice()
 {
-    if (rapiInit(true))
+    if (m_deviceBrowser->connectShownDevice())
         return true;
     QMessageBox::warning(this, tr("Fehler"),
                          tr("Es konnte keine Verbindung zum PDA hergestellt werden."));
@@ -52,6 +52,7 @@ bool SyncWidget::connectDevice()
 
 bool SyncWidget::showIfConnected()
 {
+    btRefresh();
     if (!connectDevice())
         return false;
     show();

@@ -5,19 +5,53 @@
 #include "platform/QtPaths.h"
 
 #include <QDir>
+
+#include <algorithm>
+#include <cstring>
 #include <filesystem>
 
 #include <sys/stat.h>
+#include <sys/vfs.h>
 
 namespace {
 
 const QString cardName = "Storage Card";
 
-/// 0 for what is not there.
-quint64 volumeOf(const QString &path)
+/// The number of the file system that \a path lies on, or of the disk that it stands for. 0 for
+/// what is not there.
+quint64 deviceNumber(const QString &path, dev_t(stat::*kind) = &stat::st_dev)
 {
     struct stat status;
-    return ::stat(QFile::encodeName(path), &status) == 0 ? quint64(status.st_dev) + 1 : 0;
+    return ::stat(QFile::encodeName(path), &status) == 0 ? quint64(status.*kind) : 0;
+}
+
+/// Stays when a disk is mounted again, which may give it another number. Empty where a file system
+/// has no mark of its own.
+QString markOfVolume(const QString &path)
+{
+    const quint64 number = deviceNumber(path);
+    const QDir marks("/dev/disk/by-uuid");
+    for (const QString &mark : marks.entryList(QDir::System | QDir::Files)) {
+        if (deviceNumber(marks.filePath(mark), &stat::st_rdev) == number)
+            return mark;
+    }
+    struct statfs volume;
+    quint64 mark = 0;
+    if (::statfs(QFile::encodeName(path), &volume) == 0)
+        std::memcpy(&mark, &volume.f_fsid, sizeof mark);
+    return mark == 0 || mark == number ? QString() : QString::number(mark, 16);
+}
+
+/// Tells \a folder from whatever else may take its place: another disk that is mounted there, the
+/// empty folder that stays when a disk has gone, a new folder. Empty for what is not there.
+QString identityOf(const QString &folder)
+{
+    const QFileInfo info(folder);
+    if (!info.isDir())
+        return {};
+    const bool isWholeVolume = deviceNumber(folder) != deviceNumber(folder + "/..");
+    return markOfVolume(folder) + '/'
+           + (isWholeVolume ? "" : info.birthTime().toUTC().toString(Qt::ISODateWithMs));
 }
 
 bool holds(const QString &folder, const QString &name)
@@ -46,9 +80,13 @@ DeviceLink::Entry entryOf(const QFileInfo &file)
 } // namespace
 
 DeviceLink::DeviceLink(const QString &folder)
-    : m_folder(QDir(folder).absolutePath()), m_volume(volumeOf(folder)),
+    : m_folder(QDir(folder).absolutePath()), m_disks{{m_folder, identityOf(m_folder)}},
       m_isCardAlone(!holds(folder, cardName) && holdsNavigator(folder))
 {
+    for (const QString &name : QDir(m_folder).entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+        if (const QString path = m_folder + '/' + name; isOtherDisk(path))
+            m_disks[path] = identityOf(path);
+    }
 }
 
 std::optional<DeviceLink> DeviceLink::find()
@@ -69,7 +107,14 @@ std::optional<DeviceLink> DeviceLink::find()
 
 bool DeviceLink::isPresent() const
 {
-    return m_volume != 0 && volumeOf(m_folder) == m_volume;
+    return std::all_of(m_disks.begin(), m_disks.end(), [](const auto &disk) {
+        return !disk.second.isEmpty() && identityOf(disk.first) == disk.second;
+    });
+}
+
+bool DeviceLink::isOtherDisk(const QString &path) const
+{
+    return deviceNumber(path) != deviceNumber(m_folder);
 }
 
 bool DeviceLink::isAboveTheCard(const QString &path) const
@@ -79,7 +124,7 @@ bool DeviceLink::isAboveTheCard(const QString &path) const
 
 QString DeviceLink::localPath(const QString &path) const
 {
-    if (path.size() > maxPathLength || !isPresent())
+    if (path.size() > maxPathLength)
         return {};
     QStringList names = namesIn(path);
     if (m_isCardAlone && !names.isEmpty()
@@ -136,7 +181,7 @@ QStringList DeviceLink::storageCards() const
     for (const Entry &entry : list("\\").value_or(std::vector<Entry>())) {
         if (entry.isFolder
             && (entry.name.startsWith(cardName, Qt::CaseInsensitive)
-                || volumeOf(localPath(entry.name)) != m_volume))
+                || isOtherDisk(localPath(entry.name))))
             cards << '\\' + entry.name + '\\';
     }
     return cards;

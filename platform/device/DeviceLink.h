@@ -2,6 +2,7 @@
 
 #include <QDateTime>
 #include <QString>
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -31,10 +32,13 @@ public:
     /// either it is a removable volume, one with the navigator on it first.
     static std::optional<DeviceLink> find();
 
-    bool isPresent() const; ///< false once it has been pulled out
+    /// False once it has been pulled out, whatever lies in its place, and true when it is back.
+    /// Ask before each use: the other operations go to the folder as it is.
+    bool isPresent() const;
+    bool operator==(const DeviceLink &other) const { return m_disks == other.m_disks; }
 
     /// Where \a path lies among the PC's files, existing or not. Empty for a path that is too long
-    /// or would lead out of the device, and when the device has gone.
+    /// or would lead out of the device.
     QString localPath(const QString &path) const;
     std::optional<std::vector<Entry>> list(const QString &folder) const;
     std::optional<Space> space(const QString &folder) const;
@@ -43,9 +47,11 @@ public:
 private:
     explicit DeviceLink(const QString &folder);
     bool isAboveTheCard(const QString &path) const;
+    bool isOtherDisk(const QString &path) const;
 
     QString m_folder;
-    quint64 m_volume; ///< the file system that the folder lay on when it was found
+    /// What tells the folder, and each card that is mounted in it, from any other; by their paths.
+    std::map<QString, QString> m_disks;
     /// A card reader shows the storage card alone, and so do many devices: the folder is then
     /// "\Storage Card", and the device's root holds nothing else.
     bool m_isCardAlone;

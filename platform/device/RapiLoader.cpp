@@ -11,26 +11,39 @@ RapiLoader *RapiLoader::instance()
     return &loader;
 }
 
+bool RapiLoader::searchDevice()
+{
+    if (link() || m_holds > 0)
+        return CeRapiInitEx();
+    if (const auto found = DeviceLink::find(); found && !(m_link && *m_link == *found)) {
+        m_link = found;
+        ++m_deviceNumber;
+    }
+    return CeRapiInitEx();
+}
+
 bool RapiLoader::CeRapiInitEx()
 {
-    m_link = DeviceLink::find();
-    return link();
+    m_isConnected = m_link && m_link->isPresent();
+    return m_isConnected;
 }
 
 const DeviceLink *RapiLoader::link() const
 {
-    return m_link && m_link->isPresent() ? &*m_link : nullptr;
+    return m_isConnected && m_link->isPresent() ? &*m_link : nullptr;
 }
 
 QString RapiLoader::localPath(const QString &path) const
 {
-    return m_link ? m_link->localPath(path) : QString();
+    const DeviceLink *device = link();
+    return device ? device->localPath(path) : QString();
 }
 
 std::optional<std::vector<DeviceLink::Entry>> RapiLoader::CeFindAllFiles(const QString &folder,
                                                                          bool foldersOnly) const
 {
-    auto entries = m_link ? m_link->list(folder) : std::nullopt;
+    const DeviceLink *device = link();
+    auto entries = device ? device->list(folder) : std::nullopt;
     if (entries && foldersOnly) {
         const auto isFile = [](const DeviceLink::Entry &entry) { return !entry.isFolder; };
         entries->erase(std::remove_if(entries->begin(), entries->end(), isFile), entries->end());
@@ -82,6 +95,11 @@ bool rapiInit(bool connect)
 void rapiUninit()
 {
     RapiLoader::instance()->CeRapiUninit();
+}
+
+bool rapiSearch()
+{
+    return RapiLoader::instance()->searchDevice();
 }
 
 RapiDeviceInfo::RapiDeviceInfo()

@@ -8,7 +8,8 @@
 #include <memory>
 
 /// The one connection to a device, and the operations on its files. Without a connection each of
-/// them fails; none shows a message. GUI thread only.
+/// them fails; none shows a message. What was begun for one device never reaches another: a closed
+/// connection opens to the same device again, until another is looked for. GUI thread only.
 class RapiLoader
 {
 public:
@@ -16,8 +17,13 @@ public:
 
     static RapiLoader *instance();
 
-    bool CeRapiInitEx();
-    void CeRapiUninit() { m_link.reset(); }
+    /// Looks for the device that is there now, unless one is connected or a DeviceHold lives.
+    bool searchDevice();
+    /// Grows with every other device that a search has found.
+    int deviceNumber() const { return m_deviceNumber; }
+
+    bool CeRapiInitEx(); ///< to the device found last
+    void CeRapiUninit() { m_isConnected = false; }
     const DeviceLink *link() const; ///< null without a connection, and when the device has gone
 
     std::optional<std::vector<DeviceLink::Entry>> CeFindAllFiles(const QString &folder,
@@ -33,14 +39,31 @@ public:
     QString localPath(const QString &path) const; ///< as DeviceLink tells it
 
 private:
+    friend class DeviceHold;
     RapiLoader() = default;
 
-    std::optional<DeviceLink> m_link;
+    std::optional<DeviceLink> m_link; ///< found last
+    bool m_isConnected = false;
+    int m_deviceNumber = 0, m_holds = 0;
 };
 
-/// Whether there is a connection afterwards. One is only made with \a connect.
+/// While it lives no other device is looked for: a long transfer may lose its device and go on when
+/// it is back.
+class DeviceHold
+{
+public:
+    DeviceHold() { ++RapiLoader::instance()->m_holds; }
+    ~DeviceHold() { --RapiLoader::instance()->m_holds; }
+    Q_DISABLE_COPY(DeviceHold)
+};
+
+/// Whether there is a connection afterwards. One is only made with \a connect, and only to the
+/// device found last.
 bool rapiInit(bool connect);
 void rapiUninit();
+/// The same for whoever begins something new with a device, such as a window that opens: it may be
+/// another one than before.
+bool rapiSearch();
 
 /// Questions about the device. Each makes the connection that it needs.
 class RapiDeviceInfo

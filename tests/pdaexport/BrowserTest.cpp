@@ -71,6 +71,27 @@ TEST_F(BrowserTest, theButtonsCopyAFileThereAndBack)
     EXPECT_FALSE(rapiInit(false));
 }
 
+TEST_F(BrowserTest, aCopyReachesOnlyTheDeviceThatIsShown)
+{
+    window.openPath(path("pc/tour.gpx"), false);
+    window.openPath("\\Storage Card", true);
+    pullOutAndPlugIn("stick");
+    Dialogs::expectMessage("keine Verbindung");
+    window.btLeftToRightClicked();
+
+    SyncWidget().showIfConnected(); // another window has found the stick
+    Dialogs::expectMessage("keine Verbindung");
+    window.btLeftToRightClicked();
+    Dialogs::expectMessage("konnte nicht kopiert werden");
+    dropOnSelection(device, {path("pc/tour.gpx")});
+    EXPECT_EQ(files(), "pc/tour.gpx");
+
+    window.btRefresh();
+    window.openPath("\\Storage Card", true);
+    window.btLeftToRightClicked();
+    EXPECT_EQ(files(), "pc/tour.gpx|stick/Storage Card/tour.gpx");
+}
+
 TEST_F(BrowserTest, aDroppedFileIsCopiedButNeverOntoItself)
 {
     put("device/Storage Card/a#%20?.txt", "a");

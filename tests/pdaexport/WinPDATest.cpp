@@ -4,6 +4,7 @@
 #include "pdaexport/browser/QtDirectoryBrowser.h"
 #include "pdaexport/dialogs/WinGamma.h"
 #include "pdaexport/sync/PDAWidget.h"
+#include "pdaexport/sync/SyncWidget.h"
 #include "tests/support/Dialogs.h"
 #include "tests/support/FullDisk.h"
 #include "tests/support/MobileMap.h"
@@ -76,8 +77,14 @@ TEST_F(WinPDATest, bothFilesOfVersionOneReachTheDeviceAndTheFolderIsRemembered)
 TEST_F(WinPDATest, theNavigatorsFolderIsMadeAndAFailedTransferCanBeRepeated)
 {
     makeFolder("device/Storage Card/App/RangerPND");
+    makeFolder("stick/Storage Card/App/RangerPND/Maps");
     expectExport("");
-    meanwhile("auf den PND", [&](QProgressDialog &) { pullOut(); });
+    meanwhile("auf den PND", [&](QProgressDialog &) { pullOutAndPlugIn("stick"); });
+    Dialogs::expect<QMessageBox>([&](QMessageBox &retry) {
+        EXPECT_FALSE(SyncWidget().showIfConnected());
+        retry.button(QMessageBox::Yes)->click();
+    });
+    Dialogs::expectMessage("keine Verbindung");
     Dialogs::expect<QMessageBox>([&](QMessageBox &retry) {
         plugIn();
         retry.button(QMessageBox::Yes)->click();
@@ -87,6 +94,7 @@ TEST_F(WinPDATest, theNavigatorsFolderIsMadeAndAFailedTransferCanBeRepeated)
     EXPECT_EQ(files(), "device/Storage Card/App/RangerPND/Maps/NeueKarte.g2g");
 
     pullOut();
+    QDir(path("stick")).removeRecursively();
     Dialogs::expectMessage("keine Verbindung zum PND");
     action("ATarn").trigger();
 }

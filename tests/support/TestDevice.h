@@ -17,16 +17,25 @@ public:
             makeFolder(folder);
         qputenv("AEROLUX_DEVICE", QFile::encodeName(path("device")));
         qputenv("AEROLUX_TEMP", QFile::encodeName(path("temp")));
+        rapiSearch();
         rapiUninit();
     }
     ~TestDevice()
     {
+        rapiUninit();
         qunsetenv("AEROLUX_DEVICE");
         qunsetenv("AEROLUX_TEMP");
     }
 
     void pullOut() { QDir().rename(path("device"), path("away")); }
     void plugIn() { QDir().rename(path("away"), path("device")); }
+    /// With another device in the PC, which a search would find now.
+    void pullOutAndPlugIn(const QString &other)
+    {
+        pullOut();
+        makeFolder(other + "/Storage Card");
+        qputenv("AEROLUX_DEVICE", QFile::encodeName(path(other)));
+    }
 
     QString path(const QString &name) const { return m_dir.filePath(name); }
     void makeFolder(const QString &name) const { QDir().mkpath(path(name)); }

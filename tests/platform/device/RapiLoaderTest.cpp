@@ -29,6 +29,31 @@ TEST_F(RapiLoaderTest, everythingFailsWithoutAConnection)
     EXPECT_FALSE(rapiInit(true));
 }
 
+TEST_F(RapiLoaderTest, whatWasBegunForOneDeviceReachesNoOther)
+{
+    ASSERT_TRUE(rapiInit(true));
+    const int number = device.deviceNumber();
+    pullOutAndPlugIn("stick");
+    EXPECT_FALSE(rapiInit(true));
+    rapiUninit();
+    EXPECT_FALSE(rapiInit(true) || ensureDeviceFolder("\\x"));
+    put("device/Storage Card/a", "in the place of the device");
+    EXPECT_FALSE(rapiInit(true));
+    {
+        const DeviceHold hold;
+        EXPECT_FALSE(rapiSearch());
+        QDir(path("device")).removeRecursively();
+        plugIn();
+        EXPECT_TRUE(rapiInit(true));
+        EXPECT_TRUE(device.localPath("\\x").startsWith(path("device/")));
+        pullOut();
+    }
+    EXPECT_EQ(device.deviceNumber(), number);
+    EXPECT_TRUE(rapiSearch());
+    EXPECT_TRUE(device.localPath("\\x").startsWith(path("stick/")));
+    EXPECT_NE(device.deviceNumber(), number);
+}
+
 TEST_F(RapiLoaderTest, noPathLeadsOutOfTheDevice)
 {
     QFile::link(path("pc"), path("device/link"));
@@ -44,6 +69,7 @@ TEST_F(RapiLoaderTest, aVolumeWithTheNavigatorOnItIsTheStorageCard)
 {
     makeFolder("card/App/RangerPND");
     qputenv("AEROLUX_DEVICE", path("card").toUtf8());
+    ASSERT_TRUE(rapiSearch());
     const RapiDeviceInfo info;
     EXPECT_EQ(info.storageCards, QStringList("\\Storage Card\\"));
     qint64 available = 0, total = 0, free = 0;
