@@ -31,27 +31,28 @@ double distanceBetween(const PathPoint &a, const PathPoint &b)
     return (b.getPosition() - a.getPosition()).length();
 }
 
-void completeHeight(PathPoint &point, const CourseLine::Terrain &terrain)
+using Ground = std::function<double(const P2D &)>;
+
+void completeHeight(PathPoint &point, const Ground &ground)
 {
     if (!point.hasHeight())
-        point.setHeight(terrain(point.getPosition()));
+        point.setHeight(ground(point.getPosition()));
 }
 
 /// Appends the way after \a from, up to and with \a to.
-void appendSteps(std::vector<PathPoint> &points, PathPoint from, PathPoint to,
-                 const CourseLine::Terrain &terrain)
+void appendSteps(std::vector<PathPoint> &points, PathPoint from, PathPoint to, const Ground &ground)
 {
     constexpr double longestStep = 40;
     constexpr double longestWay = 1e6;        // a stray point on another continent
     if (from.hasHeight() != to.hasHeight()) { // the missing one would count as sea level
-        completeHeight(from, terrain);
-        completeHeight(to, terrain);
+        completeHeight(from, ground);
+        completeHeight(to, ground);
     }
     const int steps = int(std::fmin(distanceBetween(from, to), longestWay) / longestStep + 1);
     for (int step = 1; step <= steps; ++step) {
         PathPoint point = from;
         point.interpolate(from, to, double(step) / steps);
-        completeHeight(point, terrain);
+        completeHeight(point, ground);
         if (step == steps)
             point.setFlag(PathPoint::keptFlag);
         points.push_back(std::move(point));
@@ -128,16 +129,24 @@ CourseLine::CourseLine(const SLPath &course) : m_courseType(course.getCourseType
     refreshDrawables();
 }
 
-void CourseLine::fitToTerrain(const Terrain &terrain)
+bool CourseLine::fitToTerrain(const Terrain &terrain)
 {
     if (getNumPoints() < 2)
-        return;
+        return true;
+    bool isKnown = true;
+    const auto ground = [&](const P2D &position) {
+        const auto height = terrain(position);
+        isKnown &= height.has_value();
+        return height.value_or(0);
+    };
     std::vector<PathPoint> points{*getPoint(0)};
     points[0].setLinkId(0);
     points[0].setFlag(PathPoint::keptFlag);
-    completeHeight(points[0], terrain);
+    completeHeight(points[0], ground);
     for (int i = 1; i < getNumPoints(); ++i)
-        appendSteps(points, *getPoint(i - 1), *getPoint(i), terrain);
+        appendSteps(points, *getPoint(i - 1), *getPoint(i), ground);
+    if (!isKnown)
+        return false;
     smoothHeights(points);
 
     removeAllPoints();
@@ -147,11 +156,13 @@ void CourseLine::fitToTerrain(const Terrain &terrain)
             getPoint(index)->setFlag(PathPoint::keptFlag);
     }
     refreshDrawables();
+    return true;
 }
 
-void CourseLine::fitToTerrain()
+bool CourseLine::fitToTerrain()
 {
-    fitToTerrain([](const P2D &position) { return g_heightMap->getInterpolatedHeight(position); });
+    return fitToTerrain(
+        [](const P2D &position) { return g_heightMap->getInterpolatedHeight(position); });
 }
 
 std::unique_ptr<SLPath> CourseLine::toCourse() const

@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 /// The same place with the same values, as the other side keeps it.
 SLPathPoint toCoursePoint(const PathPoint &point);
@@ -15,8 +16,8 @@ PathPoint toPathPoint(const SLPathPoint &point);
 class CourseLine : public Path
 {
 public:
-    /// The height in metres at a grid position.
-    using Terrain = std::function<double(const P2D &)>;
+    /// The height in metres at a grid position; none when it is unknown.
+    using Terrain = std::function<std::optional<double>(const P2D &)>;
 
     explicit CourseLine(const Path &line) : Path(line) {}
     /// With the course's name and remark in the language of the program.
@@ -25,9 +26,10 @@ public:
     int getCourseType() const { return m_courseType; } ///< a CourseType; Animation for a map line
 
     /// Prepares the line for a ride: no two points are more than 40 m apart, each has a height, and
-    /// the heights are smoothed over 100 m. The former points carry PathPoint::keptFlag.
-    void fitToTerrain(const Terrain &terrain);
-    void fitToTerrain(); ///< to the height map of the program
+    /// the heights are smoothed over 100 m. The former points carry PathPoint::keptFlag. False, and
+    /// nothing is done, when a height is missing that the terrain can't tell.
+    [[nodiscard]] bool fitToTerrain(const Terrain &terrain);
+    [[nodiscard]] bool fitToTerrain(); ///< to the height map of the program
 
     std::unique_ptr<SLPath> toCourse() const;
 

@@ -76,7 +76,8 @@ SLPath *ProjectCourses::getPath(const QString &idText)
     const Path *source = findLine(idText.toULongLong());
     if (!course && source) {
         CourseLine line(*source);
-        line.fitToTerrain();
+        if (!line.fitToTerrain())
+            return nullptr;
         course = line.toCourse();
         course->setLinkedToMapPath(true);
     }

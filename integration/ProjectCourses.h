@@ -17,7 +17,8 @@ class ProjectCourses : public QObject
 public:
     /// Forgets the courses made so far and lists the lines that are there now.
     std::vector<CourseHeader> list();
-    /// Made at the first call and kept until the next list(). Null when no line has the id.
+    /// Made at the first call and kept until the next list(). Null when no line has the id, and
+    /// while the map can't tell the heights.
     SLPath *getPath(const QString &idText);
 
     /// In place of the one before; null: none. A course made of a line is shown by that line, any

@@ -6,12 +6,17 @@
 #include "resources/pictures/PictureLoader.h"
 
 #include <algorithm>
+#include <chrono>
 #include <list>
 #include <mutex>
 
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
 constexpr size_t tilesKept = 16;
+/// A damaged tile is not decoded again for every pixel.
+constexpr std::chrono::seconds retryDelay(1);
 
 } // namespace
 
@@ -27,15 +32,15 @@ public:
     {
     }
 
-    /// 0 where a tile is missing. Outside, the nearest pixel on the border counts.
-    double at(int column, int row)
+    /// None while its tile can't be read. Outside, the nearest pixel on the border counts.
+    std::optional<double> at(int column, int row)
     {
         column = std::clamp(column, 0, width - 1);
         row = std::clamp(row, 0, height - 1);
         const std::lock_guard lock(m_mutex);
         const RawPicture *tile = load(column / m_tileWidth, row / m_tileHeight);
         if (!tile)
-            return 0;
+            return std::nullopt;
         return decodeHeight(tile->row(row % m_tileHeight) + 3 * (column % m_tileWidth));
     }
 
@@ -49,13 +54,18 @@ private:
     struct Tile
     {
         int column, row;
-        std::unique_ptr<RawPicture> picture; ///< null: it can't be read
+        std::unique_ptr<RawPicture> picture; ///< null: it could not be read
+        Clock::time_point loaded;
     };
 
     const RawPicture *load(int column, int row)
     {
         auto tile = std::find_if(m_tiles.begin(), m_tiles.end(),
                                  [&](const Tile &t) { return t.column == column && t.row == row; });
+        if (tile != m_tiles.end() && !tile->picture && Clock::now() - tile->loaded >= retryDelay) {
+            m_tiles.erase(tile);
+            tile = m_tiles.end();
+        }
         if (tile == m_tiles.end()) {
             auto picture = loadPictureTopDown(m_folder + m_description.tileFile(column, row, 0),
                                               m_description.password);
@@ -65,7 +75,7 @@ private:
                 picture.reset();
             if (m_tiles.size() == tilesKept)
                 m_tiles.pop_back();
-            tile = m_tiles.insert(m_tiles.end(), {column, row, std::move(picture)});
+            tile = m_tiles.insert(m_tiles.end(), {column, row, std::move(picture), Clock::now()});
         }
         m_tiles.splice(m_tiles.begin(), m_tiles, tile); // the last one used comes first
         return tile->picture.get();
@@ -111,7 +121,7 @@ bool JpegHeightMap::containsPoint(const P2D &position) const
     return m_pixels && m_pixels->area.contains(position);
 }
 
-double JpegHeightMap::getHeight(double x, double y) const
+std::optional<double> JpegHeightMap::getHeight(double x, double y) const
 {
     if (!containsPoint({x, y}))
         return 0;
@@ -120,7 +130,7 @@ double JpegHeightMap::getHeight(double x, double y) const
                         int((area.max.y - y) / area.height() * m_pixels->height));
 }
 
-double JpegHeightMap::getInterpolatedHeight(double x, double y) const
+std::optional<double> JpegHeightMap::getInterpolatedHeight(double x, double y) const
 {
     if (!containsPoint({x, y}))
         return 0;
@@ -129,6 +139,10 @@ double JpegHeightMap::getInterpolatedHeight(double x, double y) const
     const double row = (area.max.y - y) / area.height() * m_pixels->height - 0.5;
     const int left = int(std::floor(column)), top = int(std::floor(row));
     const double u = column - left, v = row - top;
-    return (1 - v) * ((1 - u) * m_pixels->at(left, top) + u * m_pixels->at(left + 1, top))
-           + v * ((1 - u) * m_pixels->at(left, top + 1) + u * m_pixels->at(left + 1, top + 1));
+    const auto topLeft = m_pixels->at(left, top), topRight = m_pixels->at(left + 1, top);
+    const auto lowLeft = m_pixels->at(left, top + 1), lowRight = m_pixels->at(left + 1, top + 1);
+    if (!topLeft || !topRight || !lowLeft || !lowRight)
+        return std::nullopt;
+    return (1 - v) * ((1 - u) * *topLeft + u * *topRight)
+           + v * ((1 - u) * *lowLeft + u * *lowRight);
 }

@@ -3,10 +3,12 @@
 #include "base/shapes/BBox2D.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 
 /// Heights in metres from the data set's height picture, never scaled. Positions are grid
-/// coordinates. The look-ups may come from any thread; tiles load on demand.
+/// coordinates. The look-ups may come from any thread; tiles load on demand. A height is unknown
+/// while its tile can't be read, as on a disk that was pulled out; outside the map it is 0.
 class JpegHeightMap
 {
 public:
@@ -18,10 +20,13 @@ public:
     bool load(const char *file);
 
     bool containsPoint(const P2D &position) const;
-    double getHeight(double x, double y) const; ///< of the nearest pixel; 0 outside
-    /// Bilinear between the centres of the pixels; 0 outside.
-    double getInterpolatedHeight(double x, double y) const;
-    double getInterpolatedHeight(const P2D &p) const { return getInterpolatedHeight(p.x, p.y); }
+    std::optional<double> getHeight(double x, double y) const; ///< of the nearest pixel
+    /// Bilinear between the centres of the pixels.
+    std::optional<double> getInterpolatedHeight(double x, double y) const;
+    std::optional<double> getInterpolatedHeight(const P2D &p) const
+    {
+        return getInterpolatedHeight(p.x, p.y);
+    }
 
 private:
     class Pixels;

@@ -20,5 +20,6 @@ struct CrsCourse
 std::optional<std::vector<CrsCourse>> readCrsCourses(const QByteArray &content);
 
 /// A course for each of \a lines, which have two points at least. A line without times is ridden at
-/// 10 km/h. False leaves the old file.
+/// 10 km/h. False leaves the old file, also when the map can't tell a height now: a course needs
+/// them all.
 bool writeCrsFile(const QString &fileName, const std::vector<Path *> &lines);

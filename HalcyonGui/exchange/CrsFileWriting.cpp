@@ -78,7 +78,8 @@ QDateTime madeUpTime(double seconds)
     return start.addMSecs(qint64(qBound(0.0, seconds * 1000 + 1e-6, 1e14)));
 }
 
-QString trackPointsOf(const Path &line, bool isTimed)
+/// None when a height is unknown.
+std::optional<QString> trackPointsOf(const Path &line, bool isTimed)
 {
     QString text;
     QDateTime time;
@@ -92,24 +93,30 @@ QString trackPointsOf(const Path &line, bool isTimed)
         else if (point->hasDateTime()) // one that was drawn into a recording has none
             time = point->getDateTime();
         const P2D position = point->getGeoPosition();
+        const auto height = heightOf(*point);
+        if (!height)
+            return std::nullopt;
         text += trackPointForm.arg(QLocale::c().toString(time, u"yyyy-MM-dd'T'hh:mm:ss.zzz'Z'"),
-                                   number(position.y), number(position.x), number(heightOf(*point)),
+                                   number(position.y), number(position.x), number(*height),
                                    number(distance));
     }
     return text;
 }
 
-QString courseOf(const Path &line)
+std::optional<QString> courseOf(const Path &line)
 {
     const PathPoint &first = *line.getPoints().front(), &last = *line.getPoints().back();
     const qint64 duration = first.getDateTime().secsTo(last.getDateTime());
     const bool isTimed = duration >= 1;
+    const auto trackPoints = trackPointsOf(line, isTimed);
+    if (!trackPoints)
+        return std::nullopt;
     const double length = line.getLength();
     const P2D begin = first.getGeoPosition(), end = last.getGeoPosition();
     return courseForm.arg(courseName(line),
                           number(isTimed ? double(duration) : length * secondsPerMetre),
                           number(length), number(begin.y), number(begin.x), number(end.y),
-                          number(end.x), trackPointsOf(line, isTimed));
+                          number(end.x), *trackPoints);
 }
 
 } // namespace
@@ -117,7 +124,11 @@ QString courseOf(const Path &line)
 bool writeCrsFile(const QString &fileName, const std::vector<Path *> &lines)
 {
     QString courses;
-    for (const Path *line : lines)
-        courses += courseOf(*line);
+    for (const Path *line : lines) {
+        const auto course = courseOf(*line);
+        if (!course)
+            return false;
+        courses += *course;
+    }
     return writeFile(fileName, documentForm.arg(courses).toUtf8());
 }

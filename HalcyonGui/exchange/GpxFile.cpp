@@ -94,7 +94,8 @@ void writeTrack(std::string &out, const Path &line)
         const P2D position = point->getGeoPosition();
         out += "      <trkpt lat=\"" + formatFixed(position.y, 9) + "\" lon=\""
                + formatFixed(position.x, 9) + "\">\n";
-        out += "        <ele>" + formatFixed(heightOf(*point), 1) + "</ele>\n";
+        if (const auto height = heightOf(*point))
+            out += "        <ele>" + formatFixed(*height, 1) + "</ele>\n";
         out += "      </trkpt>\n";
     }
     out += "    </trkseg>\n  </trk>\n";

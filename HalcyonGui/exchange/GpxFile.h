@@ -22,7 +22,8 @@ public:
     /// A failure adds nothing. The undo step is the caller's: see ImportStep.
     int read(const QString &fileName) const;
 
-    /// Points become waypoints, lines and areas tracks. A failure leaves the old file.
+    /// Points become waypoints, lines and areas tracks, which leave out the heights that the map
+    /// can't tell. A failure leaves the old file.
     int write(const QString &fileName, const std::vector<GvGeoObject *> &objects) const;
 
     /// Plain ASCII without markup, which every receiver can show: "Straße" becomes "Strasse", and

@@ -24,7 +24,7 @@ std::optional<QPoint> CursorHeight::takeRequest()
     return m_position;
 }
 
-void CursorHeight::answer(int height)
+void CursorHeight::answer(std::optional<int> height)
 {
     const std::lock_guard lock(m_mutex);
     m_height = height;

@@ -10,13 +10,13 @@ class CursorHeight
 {
 public:
     void setPosition(const QPoint &grid);
-    /// Metres at the position; none while it has not been looked up.
+    /// Metres at the position; none while it has not been looked up, or can't be told.
     std::optional<int> getHeight() const;
 
-    /// The position whose height is wanted. Whoever gets one answers it; there is no other until
-    /// then.
+    /// The position whose height is wanted. Whoever gets one answers it, be it with none; there is
+    /// no other until then.
     std::optional<QPoint> takeRequest();
-    void answer(int height);
+    void answer(std::optional<int> height);
 
 private:
     mutable std::mutex m_mutex;

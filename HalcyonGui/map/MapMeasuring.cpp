@@ -41,13 +41,15 @@ void MapMeasuring::endDistance()
 QString MapMeasuring::measureDistance(const QString &position) const
 {
     const P2D from = toMap(*m_view, m_start), to = toMap(*m_view, m_view->getMousePosition());
-    const double heightDifference =
-        g_heightMap->getInterpolatedHeight(to) - g_heightMap->getInterpolatedHeight(from);
+    const auto start = g_heightMap->getInterpolatedHeight(from);
+    const auto end = g_heightMap->getInterpolatedHeight(to);
+    const auto heightDifference = start && end ? std::optional(*end - *start) : std::nullopt;
     return tr("Entfernung Luftlinie ") + m_startPosition + " -> " + position + " = "
            + describeLine(from, to, heightDifference);
 }
 
-QString MapMeasuring::describeLine(const P2D &from, const P2D &to, double heightDifference)
+QString MapMeasuring::describeLine(const P2D &from, const P2D &to,
+                                   std::optional<double> heightDifference)
 {
     const double metres = distance(from, to);
     const double angle = qRadiansToDegrees(std::atan2(to.x - from.x, to.y - from.y));
@@ -55,8 +57,11 @@ QString MapMeasuring::describeLine(const P2D &from, const P2D &to, double height
 
     const QString length = metres < 1000 ? QString::asprintf("%.0f m ", metres)
                                          : QString::asprintf("%.2f km ", metres / 1000);
-    return length + tr("Azimuth: ") + QString::asprintf("%.1f° ", azimuth) + tr("Höhenunterschied:")
-           + QString::asprintf(" %.1f m.", heightDifference);
+    const QString direction = length + tr("Azimuth: ") + QString::asprintf("%.1f°", azimuth);
+    if (!heightDifference)
+        return direction + '.';
+    return direction + ' ' + tr("Höhenunterschied:")
+           + QString::asprintf(" %.1f m.", *heightDifference);
 }
 
 void MapMeasuring::addAreaPoint()

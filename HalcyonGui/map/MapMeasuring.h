@@ -4,6 +4,7 @@
 
 #include <QCoreApplication>
 #include <QPoint>
+#include <optional>
 
 class Viewer2D;
 
@@ -28,7 +29,8 @@ public:
 
     /// Distance, azimuth clockwise from map north, and height difference. Positions and heights in
     /// metres.
-    static QString describeLine(const P2D &from, const P2D &to, double heightDifference);
+    static QString describeLine(const P2D &from, const P2D &to,
+                                std::optional<double> heightDifference);
     static QString describeArea(double squareKilometres);
 
 private:

@@ -17,16 +17,20 @@ double lengthOf(const std::vector<P2D> &line)
 
 } // namespace
 
-HeightProfile HeightProfile::along(const std::vector<P2D> &line, double step,
-                                   const std::function<double(const P2D &)> &heightAt)
+HeightProfile
+HeightProfile::along(const std::vector<P2D> &line, double step,
+                     const std::function<std::optional<double>(const P2D &)> &heightAt)
 {
     if (const double length = lengthOf(line); !(length > 0 && length <= equatorLength))
         return {};
 
     HeightProfile profile;
     SourcePointArray samples;
+    bool isKnown = true;
     const auto addSample = [&](const P2D &position) {
-        const P3D sample(position.x, position.y, heightAt(position));
+        const auto height = heightAt(position);
+        isKnown &= height.has_value();
+        const P3D sample(position.x, position.y, height.value_or(0));
         const double way = samples.empty() ? 0 : (sample - samples.back()).length();
         profile.distances.push_back(profile.totalLength() + way);
         profile.heights.push_back(sample.z);
@@ -43,6 +47,8 @@ HeightProfile HeightProfile::along(const std::vector<P2D> &line, double step,
         profile.markIndices.push_back(profile.sampleCount());
         addSample(to);
     }
+    if (!isKnown)
+        return {};
     profile.series.setSourcePoints(std::move(samples));
     profile.series.buildFromSource();
     return profile;

@@ -3,6 +3,7 @@
 #include "HalcyonGui/profile/ProfileSeries.h"
 
 #include <functional>
+#include <optional>
 
 /// The terrain along a line, in metres. The samples are the line's own points and places at even
 /// steps between them.
@@ -23,9 +24,10 @@ struct HeightProfile
     std::vector<int> markIndices; ///< the sample of each point of the line
     ProfileSeries series;
 
-    /// Empty for a line without a length, and for one that is longer than the equator.
+    /// Empty for a line without a length, for one that is longer than the equator, and when a
+    /// height is unknown.
     static HeightProfile along(const std::vector<P2D> &line, double step,
-                               const std::function<double(const P2D &)> &heightAt);
+                               const std::function<std::optional<double>(const P2D &)> &heightAt);
 
     bool isEmpty() const { return distances.empty(); }
     int sampleCount() const { return int(distances.size()); }

@@ -32,7 +32,8 @@ void lookUpHeight(const std::shared_ptr<CursorHeight> &cursor)
 {
     if (const auto position = cursor->takeRequest()) {
         QThreadPool::globalInstance()->start([cursor, position = *position] {
-            cursor->answer(int(g_heightMap->getInterpolatedHeight(position.x(), position.y())));
+            const auto height = g_heightMap->getInterpolatedHeight(position.x(), position.y());
+            cursor->answer(height ? std::optional(int(*height)) : std::nullopt);
         });
     }
 }

@@ -63,7 +63,7 @@ bool ProfileData::recompute()
     m_samples = ProfileSamples(*m_path, m_smoothingWindow, m_speeds);
     computeStatistics();
     m_fingerprint = fingerprint;
-    m_isDirty = false;
+    m_isDirty = !m_samples.isMapReadable; // it may be back the next time
     return true;
 }
 

@@ -34,13 +34,23 @@ double distanceBetween(const PathPoint &a, const PathPoint &b)
     return std::isfinite(distance) ? distance : 0;
 }
 
-bool takeHeightFromMap(PathPoint &point)
+/// The program's height map, up to the first height that it can't tell.
+struct MapHeights
 {
-    if (point.hasHeight() || !g_heightMap->containsPoint(point.getPosition()))
-        return false;
-    point.setHeight(g_heightMap->getInterpolatedHeight(point.getPosition()));
-    return true;
-}
+    /// True when \a point got its missing height.
+    bool complete(PathPoint &point)
+    {
+        if (point.hasHeight() || !isKnown || !g_heightMap->containsPoint(point.getPosition()))
+            return false;
+        const auto height = g_heightMap->getInterpolatedHeight(point.getPosition());
+        isKnown = height.has_value();
+        if (isKnown)
+            point.setHeight(*height);
+        return isKnown;
+    }
+
+    bool isKnown;
+};
 
 /// Every sum and difference of local times would ask the system for the time zone.
 std::vector<PathPoint> pointsInUtc(const Path &path)
@@ -54,10 +64,23 @@ std::vector<PathPoint> pointsInUtc(const Path &path)
     return points;
 }
 
-/// Beside a point with a height, a missing one would count as sea level.
-PathPoint completed(PathPoint point, const PathPoint &neighbour)
+/// A point without a height gets that of the nearest before it, or else after it.
+void bridgeHeights(std::vector<PathPoint> &points)
 {
-    if (!point.hasHeight() && neighbour.hasHeight() && !takeHeightFromMap(point))
+    const auto take = [](PathPoint &point, const PathPoint &neighbour) {
+        if (!point.hasHeight() && neighbour.hasHeight())
+            point.setHeight(neighbour.getHeight());
+    };
+    for (size_t i = 1; i < points.size(); ++i)
+        take(points[i], points[i - 1]);
+    for (size_t i = points.size() - 1; i > 0; --i)
+        take(points[i - 1], points[i]);
+}
+
+/// Beside a point with a height, a missing one would count as sea level.
+PathPoint completed(PathPoint point, const PathPoint &neighbour, MapHeights &map)
+{
+    if (!point.hasHeight() && neighbour.hasHeight() && !map.complete(point))
         point.setHeight(neighbour.getHeight());
     return point;
 }
@@ -84,7 +107,9 @@ ProfileSamples::ProfileSamples(const Path &path, double smoothingWindow,
                                const AssumedSpeeds &speeds)
 {
     findAvailable(path);
-    resample(path);
+    isMapReadable = resample(path, true);
+    if (!isMapReadable) // its heights of a part of the way would end in cliffs
+        resample(path, false);
     if (smoothingWindow >= longestStep)
         smooth(smoothingWindow);
 
@@ -123,37 +148,45 @@ void ProfileSamples::findAvailable(const Path &path)
     }
 }
 
-void ProfileSamples::resample(const Path &path)
+/// False when the map can't tell a height that is missing.
+bool ProfileSamples::resample(const Path &path, bool usesMap)
 {
     constexpr double longestWay = 1e6; // a stray point on another continent
-    const std::vector<PathPoint> source = pointsInUtc(path);
+    std::vector<PathPoint> source = pointsInUtc(path);
     if (source.empty())
-        return;
+        return true;
+    if (!usesMap)
+        bridgeHeights(source);
 
+    points.clear();
+    distances.clear();
+    MapHeights map{usesMap};
     int heightsFromMap = 0;
-    PathPoint first = completed(source[0], source[source.size() > 1 ? 1 : 0]);
+    PathPoint first = completed(source[0], source[source.size() > 1 ? 1 : 0], map);
     first.setLinkId(0);
     if (!first.hasHeight()) {
-        first.setHeight(g_heightMap->getInterpolatedHeight(first.getPosition()));
+        if (!map.complete(first))
+            first.setHeight(0);
         ++heightsFromMap;
     }
     append(first, true);
 
     for (size_t i = 1; i < source.size(); ++i) {
-        const PathPoint from = completed(source[i - 1], source[i]);
-        const PathPoint to = completed(source[i], source[i - 1]);
+        const PathPoint from = completed(source[i - 1], source[i], map);
+        const PathPoint to = completed(source[i], source[i - 1], map);
         const int steps = int(std::min(distanceBetween(from, to), longestWay) / longestStep + 1);
         for (int step = 1; step <= steps; ++step) {
             PathPoint sample = from;
             sample.interpolate(from, to, double(step) / steps);
             if (step == steps) // also when only one of the two has a time
                 sample.setDateTime(to.getDateTime());
-            heightsFromMap += takeHeightFromMap(sample);
+            heightsFromMap += map.complete(sample);
             append(sample, step == steps);
         }
     }
-    if (heightsFromMap > 1)
+    if (heightsFromMap > 1 && map.isKnown)
         curves |= CurveHeight;
+    return map.isKnown || !usesMap;
 }
 
 void ProfileSamples::append(PathPoint point, bool isControlPoint)

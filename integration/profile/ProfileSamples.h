@@ -16,8 +16,9 @@ struct ProfileSamples
     static constexpr unsigned ControlPointFlag = 1;
 
     ProfileSamples() = default;
-    /// Missing heights come from the program's height map. \a smoothingWindow is the reach of a
-    /// Gaussian in metres; below 40 nothing is smoothed.
+    /// Missing heights come from the program's height map: all of them, or none while it can't
+    /// tell one. \a smoothingWindow is the reach of a Gaussian in metres; below 40 nothing is
+    /// smoothed.
     ProfileSamples(const Path &path, double smoothingWindow, const AssumedSpeeds &speeds);
 
     /// The stored number of a curve, by the curve's index.
@@ -33,10 +34,11 @@ struct ProfileSamples
     int curves = 0;
     bool hasPositions = false; ///< a ride on a program has distances only
     bool hasTimes = false;
+    bool isMapReadable = true; ///< false: it could not tell a height that was missing
 
 private:
     void findAvailable(const Path &path);
-    void resample(const Path &path);
+    bool resample(const Path &path, bool usesMap);
     void append(PathPoint point, bool isControlPoint);
     void smooth(double window);
     std::optional<double> gradientAt(size_t i) const;

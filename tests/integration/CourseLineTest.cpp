@@ -25,7 +25,7 @@ CourseLine lineThrough(const std::vector<Place> &places)
     return CourseLine(path);
 }
 
-double plain(const P2D &)
+std::optional<double> plain(const P2D &)
 {
     return 300;
 }
@@ -49,7 +49,7 @@ TEST(CourseLineTest, fittingSplitsLongStepsAndMarksTheFormerPoints)
     for (const auto &c : cases) {
         SCOPED_TRACE(c.name);
         CourseLine line = lineThrough(c.places);
-        line.fitToTerrain(plain);
+        ASSERT_TRUE(line.fitToTerrain(plain));
         ASSERT_EQ(line.getNumPoints(), int(c.metres.size()));
         std::string kept;
         for (const auto &point : line.getPoints()) {
@@ -61,16 +61,29 @@ TEST(CourseLineTest, fittingSplitsLongStepsAndMarksTheFormerPoints)
     }
 }
 
+TEST(CourseLineTest, isNotFittedToHeightsThatNobodyKnows)
+{
+    const auto unknownAtTheEnd = [](const P2D &position) {
+        return position.x < east + 100 ? std::optional(300.) : std::nullopt;
+    };
+    CourseLine line = lineThrough({{0}, {100}});
+    EXPECT_FALSE(line.fitToTerrain(unknownAtTheEnd));
+    EXPECT_EQ(line.getNumPoints(), 2);
+    EXPECT_FALSE(line.getPoint(0)->hasHeight());
+    CourseLine recorded = lineThrough({{0, 500}, {100, 510}});
+    EXPECT_TRUE(recorded.fitToTerrain(unknownAtTheEnd));
+}
+
 TEST(CourseLineTest, heightsAreTheMeanOfFiftyMetresBeforeAndAfter)
 {
     CourseLine line = lineThrough({{0, 100}, {30, 200}, {60, 300}, {90, 400}});
-    line.fitToTerrain(plain);
+    ASSERT_TRUE(line.fitToTerrain(plain));
     const double expected[] = {100, (100 + 100 + 200 + 300) / 4., 300, 350};
     for (int i = 0; i < 4; ++i)
         EXPECT_NEAR(line.getPoint(i)->getHeight(), expected[i], 1e-9) << i;
 
     CourseLine longStop = lineThrough(std::vector<Place>(3000, {5}));
-    longStop.fitToTerrain(plain);
+    ASSERT_TRUE(longStop.fitToTerrain(plain));
     EXPECT_NEAR(longStop.getPoint(2999)->getHeight(), 300, 1e-9);
 }
 

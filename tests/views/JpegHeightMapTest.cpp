@@ -1,7 +1,9 @@
 #include "views/JpegHeightMap.h"
 #include "resources/files/MpfPyramidWriter.h"
 
+#include <QDir>
 #include <QTemporaryDir>
+#include <QTest>
 #include <gtest/gtest.h>
 
 #include <thread>
@@ -39,9 +41,9 @@ struct JpegHeightMapTest : testing::Test
 
 TEST_F(JpegHeightMapTest, tellsTheHeightBetweenThePixels)
 {
-    EXPECT_NEAR(map.getInterpolatedHeight(3454096, 5684096), 404.8, 0.01);
-    EXPECT_NEAR(map.getInterpolatedHeight(3454099, 5684096), plane(3454099), 0.01);
-    EXPECT_NEAR(map.getHeight(3454097, 5684096), plane(3454100), 0.01);
+    EXPECT_NEAR(*map.getInterpolatedHeight(3454096, 5684096), 404.8, 0.01);
+    EXPECT_NEAR(*map.getInterpolatedHeight(3454099, 5684096), plane(3454099), 0.01);
+    EXPECT_NEAR(*map.getHeight(3454097, 5684096), plane(3454100), 0.01);
     EXPECT_EQ(map.getInterpolatedHeight(3449990, 5684096), 0);
     EXPECT_FALSE(map.containsPoint({3449990, 5684096}));
 }
@@ -55,7 +57,7 @@ TEST_F(JpegHeightMapTest, answersSeveralThreads)
             for (int step = 0; step < 200; ++step) {
                 const double x = area.min.x + 100 + (step * 37 + i * 1009) % 8000;
                 const double y = area.min.y + 100 + (step * 911) % 8000;
-                wrong += std::abs(map.getInterpolatedHeight(x, y) - plane(x)) > 0.01;
+                wrong += std::abs(*map.getInterpolatedHeight(x, y) - plane(x)) > 0.01;
             }
         });
     }
@@ -67,5 +69,17 @@ TEST_F(JpegHeightMapTest, answersSeveralThreads)
 TEST_F(JpegHeightMapTest, keepsTheOldMapWhenAnotherCantBeRead)
 {
     EXPECT_FALSE(map.load("missing.mpf"));
-    EXPECT_NEAR(map.getInterpolatedHeight(3454096, 5684096), 404.8, 0.01);
+    EXPECT_NEAR(*map.getInterpolatedHeight(3454096, 5684096), 404.8, 0.01);
+}
+
+TEST_F(JpegHeightMapTest, knowsNothingWhileTheDiskIsAwayAndAllWhenItIsBack)
+{
+    const QString away = dir.path() + ".away";
+    ASSERT_TRUE(QDir().rename(dir.path(), away));
+    EXPECT_FALSE(map.getInterpolatedHeight(3454096, 5684096));
+    EXPECT_FALSE(map.getHeight(3454096, 5684096));
+    EXPECT_EQ(map.getInterpolatedHeight(3449990, 5684096), 0) << "outside the map";
+
+    ASSERT_TRUE(QDir().rename(away, dir.path()));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return map.getHeight(3454096, 5684096).has_value(); }));
 }

@@ -1,4 +1,5 @@
 #include "HalcyonGui/exchange/CrsFile.h"
+#include "HalcyonGui/exchange/GpxFile.h"
 #include "HalcyonGui/exchange/KmlFile.h"
 #include "HalcyonGui/exchange/PointText.h"
 #include "HalcyonGui/exchange/SignFile.h"
@@ -8,6 +9,7 @@
 #include "tests/geoobjects/Objects.h"
 #include "tests/support/Folder.h"
 #include "tests/support/OutsideTools.h"
+#include "tests/support/map/LostHeightMap.h"
 
 struct FormatsTest : ObjectsFixture
 {
@@ -76,6 +78,20 @@ TEST_F(FormatsTest, coursesGoToAnotherProgramAndComeBack)
         EXPECT_EQ(points[0].getHeight(), 512.5);
         EXPECT_EQ(points[2].getDateTime(), ride.getPoint(2)->getDateTime());
     }
+}
+
+TEST_F(FormatsTest, aHeightThatTheMapCantTellIsNotWrittenAsSeaLevel)
+{
+    Path &line = add(makePath({{90, 10}, {95, 10}}));
+    line.getPoint(0)->setHeight(512);
+    const P2D end = line.getPoint(1)->getPosition();
+    const LostHeightMap map({end - V2D(900, 100), end + V2D(100, 900)});
+    EXPECT_EQ(GpxFile().write(folder / "a.gpx", {&line}), GpxFile::Done);
+    EXPECT_EQ(xpath(folder / "a.gpx", "count(//*[name()='trkpt'])"), "2");
+    EXPECT_EQ(xpath(folder / "a.gpx", "//*[name()='ele']"), "512.0");
+    folder.write("a.crs", "older");
+    EXPECT_FALSE(writeCrsFile(folder / "a.crs", {&line}));
+    EXPECT_EQ(folder.read("a.crs"), "older");
 }
 
 TEST_F(FormatsTest, aCourseWithoutTimesIsRiddenAtTenKilometresAnHour)

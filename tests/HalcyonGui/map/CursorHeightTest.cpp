@@ -18,4 +18,11 @@ TEST(CursorHeightTest, aHeightIsShownOnlyWhereItWasLookedUp)
     record.answer(513);
     EXPECT_EQ(record.getHeight(), 513);
     EXPECT_FALSE(record.takeRequest()) << "it is known";
+
+    record.setPosition({102, 200});
+    for (const std::optional<int> answer : {std::optional<int>(), {514}}) {
+        EXPECT_TRUE(record.takeRequest()) << "until the map can tell";
+        record.answer(answer);
+        EXPECT_EQ(record.getHeight(), answer);
+    }
 }

@@ -23,6 +23,8 @@ TEST(MapMeasuringTest, aLineReadsItsLengthAndItsAngleFromNorth)
         EXPECT_EQ(MapMeasuring::describeLine({1000, 1000}, c.to, -2.2).toStdString(),
                   std::string(c.text) + "Höhenunterschied: -2.2 m.");
     }
+    EXPECT_EQ(MapMeasuring::describeLine({1000, 1000}, {1300, 1400}, std::nullopt),
+              "500 m Azimuth: 36.9°.");
 }
 
 TEST(MapMeasuringTest, anAreaIsReadInTheUnitThatSuitsIt)

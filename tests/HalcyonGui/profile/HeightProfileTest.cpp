@@ -13,7 +13,7 @@ namespace {
 
 using Numbers = std::vector<double>;
 
-HeightProfile eastwards(double length, const std::function<double(double)> &heightAt)
+HeightProfile eastwards(double length, const std::function<std::optional<double>(double)> &heightAt)
 {
     return HeightProfile::along({{0, 0}, {length, 0}}, 40,
                                 [&](const P2D &place) { return heightAt(place.x); });

@@ -7,6 +7,7 @@
 #include "tests/support/Panel.h"
 #include "tests/support/Screen.h"
 #include "tests/support/SheetReader.h"
+#include "tests/support/map/LostHeightMap.h"
 #include "tests/support/map/MainWindow.h"
 #include "tests/support/map/MapObjects.h"
 
@@ -17,6 +18,7 @@
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QTabWidget>
+#include <QTest>
 
 /// The installation has no height map: the line is level, and 1,990 m long.
 struct WinHeightProfileTest : testing::Test, MainWindow, MapObjects
@@ -84,6 +86,19 @@ TEST_F(WinHeightProfileTest, theMarkLeadsTheMapAndAPictureDoesNotDisturbIt)
     EXPECT_NEAR(line->getMarkPosition().x, start.x + 600, 4);
     profile.slotClose();
     EXPECT_FALSE(line->isMarkVisible());
+}
+
+TEST_F(WinHeightProfileTest, heightsThatCantBeReadAreToldAndNotShownAsALevelLine)
+{
+    LostHeightMap map(installation.box(0));
+    Dialogs::expectMessage("kein Höhenprofil");
+    open();
+    EXPECT_FALSE(profile.isVisible());
+    map.plugIn();
+    EXPECT_TRUE(
+        QTest::qWaitFor([&] { return g_heightMap->getInterpolatedHeight(start).has_value(); }));
+    open();
+    EXPECT_EQ(text("ri12"), "300.0 m");
 }
 
 TEST_F(WinHeightProfileTest, zoomsIntoAStretchAndOutAgain)

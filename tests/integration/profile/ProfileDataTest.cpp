@@ -3,11 +3,13 @@
 #include "integration/profile/ProfileTexts.h"
 #include "resources/files/MpfPyramidWriter.h"
 #include "tests/integration/profile/Lines.h"
+#include "tests/support/map/LostHeightMap.h"
 #include "tests/support/map/TestInstallation.h"
 #include "views/Globals.h"
 #include "views/JpegHeightMap.h"
 
 #include <QScopedValueRollback>
+#include <QTest>
 #include <gtest/gtest.h>
 
 using namespace ProfileCurve;
@@ -109,6 +111,26 @@ TEST_F(ProfileDataTest, missingHeightsComeFromTheMapAndNeverDropToSeaLevel)
     }));
     expectNear(leavingTheMap.getSeries(CurveHeight, false, false),
                {300, 400, 500, 600, 600, 600, 600});
+}
+
+TEST_F(ProfileDataTest, heightsThatTheMapCantTellAreLeftOutUntilItIsBack)
+{
+    // The line begins where the map has been read already, and ends where it has not.
+    LostHeightMap map({{start.x - 100, start.y - 100}, {start.x + 200, start.y + 50}});
+    ProfileData drawn(line({0, 150}, [](PathPoint &, int) {}));
+    ProfileData recorded(line({0, 50, 100, 150}, [](PathPoint &point, int i) {
+        if (i == 0)
+            point.setHeight(800);
+    }));
+    drawn.recompute();
+    recorded.recompute();
+    EXPECT_FALSE(drawn.hasHeights());
+    EXPECT_EQ(recorded.getMinHeight(), 800);
+
+    map.plugIn();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return drawn.recompute() && drawn.hasHeights(); }));
+    EXPECT_EQ(drawn.getMinHeight(), 300);
+    EXPECT_FALSE(drawn.recompute());
 }
 
 TEST_F(ProfileDataTest, computesAgainOnlyAfterAChange)

@@ -221,7 +221,7 @@ TEST_F(RideTest, ridingALineOfTheProjectLeavesTheMapProgramAsItWas)
         const SLPath &course = *Module::window().currentCourse();
         EXPECT_GT(course.getPointCount(), line.getLength() / 40);
         EXPECT_NEAR(course.getPoint(0)->getHeight(),
-                    g_heightMap->getInterpolatedHeight(line.getPoint(0)->getPosition()), 0.01);
+                    *g_heightMap->getInterpolatedHeight(line.getPoint(0)->getPosition()), 0.01);
         Module::startTraining();
         ride(10);
         Module::window().slotFullscreenView(true);
@@ -240,7 +240,7 @@ TEST_F(RideTest, theModuleWorksInGridPositionsAndTheCameraInTheScene)
     const V3D ground = proxy().get3DFrom2D(grid.x, grid.y);
     EXPECT_EQ(ground.x, grid.x - coordinates.getOriginX());
     EXPECT_EQ(ground.y, grid.y - coordinates.getOriginY());
-    EXPECT_NEAR(ground.z, g_heightMap->getInterpolatedHeight(grid), 30);
+    EXPECT_NEAR(ground.z, *g_heightMap->getInterpolatedHeight(grid), 30);
 
     proxy().set3DPosition(ground.x, ground.y, 2000, ground.x + 800, ground.y, 1400);
     const Camera &camera = *g_display3D->getCamera();
