@@ -4,14 +4,22 @@
 #include "gps/GpsRecords.h"
 
 #include <QSet>
+#include <algorithm>
 
 namespace {
 
+/// Receivers and files that know no altitude tell 0: a line that is all 0 has none, and the
+/// ground's heights count.
 template <class Point>
 void appendAll(Path &line, const std::vector<Point> &points)
 {
-    for (const Point &point : points)
+    const bool hasAltitudes = std::any_of(points.begin(), points.end(), [](const Point &point) {
+        return point.position.altitude != 0;
+    });
+    for (Point point : points) {
+        point.position.hasAltitude &= hasAltitudes;
         line.appendPoint(PathPoint(point), true);
+    }
     line.refreshDrawables();
     line.buildDraping();
 }

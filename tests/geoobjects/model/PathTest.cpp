@@ -1,3 +1,4 @@
+#include "gps/GpsRecords.h"
 #include "tests/geoobjects/Objects.h"
 
 struct PathTest : ObjectsFixture
@@ -30,6 +31,26 @@ TEST_F(PathTest, measuresLengthPerimeterAndArea)
     EXPECT_EQ(square.getArea(), 1);
     EXPECT_EQ(Path().getPerimeter(), 0);
     EXPECT_TRUE(Path().getBoundingBox().isEmpty());
+}
+
+TEST_F(PathTest, altitudesThatAreAllZeroAreNone)
+{
+    GpsTrack track("Tour");
+    GpsRoute route("Tour");
+    const auto heights = [&] {
+        std::string all;
+        for (const Path &line : {Path(track), Path(route)}) {
+            for (const auto &point : line.getPoints())
+                all += point->hasHeight() ? std::to_string(int(point->getHeight())) + ' ' : "- ";
+        }
+        return all;
+    };
+    for (const double altitude : {0, 0, 7}) {
+        track.addPoint({9, 48, altitude});
+        route.addWaypoint({"WP", 9, 48, altitude});
+        EXPECT_EQ(heights().find('-') == std::string::npos, altitude != 0);
+    }
+    EXPECT_EQ(heights(), "0 0 7 0 0 7 ");
 }
 
 TEST_F(PathTest, theSelectionStaysWithItsPoint)
