@@ -32,6 +32,11 @@ bool FilePlace::exists() const
     return infoOf(*this).exists();
 }
 
+bool FilePlace::canBeWritten() const
+{
+    return FileCopy().openTarget(*this);
+}
+
 bool FilePlace::isSameFile(const FilePlace &other) const
 {
     return exists() && infoOf(*this).canonicalFilePath() == infoOf(other).canonicalFilePath();

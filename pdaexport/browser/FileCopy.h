@@ -16,6 +16,7 @@ struct FilePlace
 
     FilePlace entry(const QString &name) const; ///< of this folder
     bool exists() const;
+    bool canBeWritten() const;                     ///< tried out, which leaves nothing behind
     bool isSameFile(const FilePlace &other) const; ///< whichever way each leads there
 
     /// For drags and the clipboard: the device's files have a scheme of their own.

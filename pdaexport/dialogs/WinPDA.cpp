@@ -112,8 +112,8 @@ int WinPDA::run(const BBox2D &area, double metresPerPixel, const RawPicture *ove
     QTimer::singleShot(0, this, &WinPDA::openLastFolder);
     const bool isAccepted = exec() == Accepted;
     m_overview = nullptr;
-    if (const QtDirectoryBrowserItem *folder = m_browser->selectedItem(); folder && m_mode != Pnd)
-        m_folder = {folder->path(), folder->isOnDevice()};
+    if (const FilePlace folder = selectedFolder(); !folder.path.isEmpty() && m_mode != Pnd)
+        m_folder = folder;
     if (isAccepted) {
         Map2PDA(Edit_Name->text(), m_mode == Pnd ? RapiDeviceInfo().navigatorFolder("Maps") : "",
                 1 << Combo_Res->currentIndex());
@@ -161,22 +161,42 @@ MapFormat WinPDA::chosenFormat() const
     return m_mode == Pda ? MapFormat(combo_Format->currentData().toInt()) : MapFormat::Navigator;
 }
 
-/// With the volumes that are there now.
+FilePlace WinPDA::selectedFolder() const
+{
+    const QtDirectoryBrowserItem *folder = m_browser->selectedItem();
+    return folder ? FilePlace{folder->path(), folder->isOnDevice()} : FilePlace();
+}
+
+/// With the volumes that are there now. Above a storage card nothing can lie.
 void WinPDA::openLastFolder()
 {
     m_browser->setStartPaths(QtDirectoryBrowser::drives());
     m_browser->addMobileDeviceItem();
     m_browser->openPath(m_folder.path);
-    if (!m_browser->selectedItem())
-        m_browser->openPath(m_mode == Pc || !rapiInit(false) ? QDir::homePath() : "\\");
+    const FilePlace last = selectedFolder();
+    const bool isPossible =
+        last.isOnDevice ? !RapiLoader::instance()->localPath(last.entry("map").path).isEmpty()
+                        : !last.path.isEmpty();
+    if (!isPossible) {
+        m_browser->openPath(m_mode == Pc || !rapiInit(false)
+                                ? QDir::homePath()
+                                : RapiDeviceInfo().storageCards.value(0, "\\"));
+    }
 }
 
 void WinPDA::slotExport()
 {
-    if (!isPlainFileName(Edit_Name->text())) {
+    const QString name = Edit_Name->text();
+    const FilePlace folder = selectedFolder();
+    const bool isForDevice = m_mode == Pnd || folder.isOnDevice;
+    const auto canTakeMap = [&] {
+        const QString file = MapContainer::fileNames(name, chosenFormat()).first();
+        return m_browser->connectShownDevice() && folder.entry(file).canBeWritten();
+    };
+    if (!isPlainFileName(name) || (isForDevice && !isDeviceFileName(name))) {
         refuse(Edit_Name, tr("Bitte geben Sie einen korrekten Bezeichner für\nden Kartenausschnitt "
                              "an, der auch als Dateiname\nakzeptiert wird."));
-    } else if (m_mode != Pnd && !m_browser->selectedItem()) {
+    } else if (m_mode != Pnd && (folder.path.isEmpty() || (folder.isOnDevice && !canTakeMap()))) {
         refuse(m_browser,
                tr("Bitte wählen Sie einen zulässigen Zielpfad für\ndie Kartendatei aus."));
     } else if (m_estimate > largestMap) {

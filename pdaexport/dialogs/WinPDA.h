@@ -78,6 +78,7 @@ private:
     void fillLineList();
     void fillFormatList();
     void openLastFolder();
+    FilePlace selectedFolder() const; ///< the path may be empty
     void refuse(QWidget *field, const QString &reason);
     MapFormat chosenFormat() const;
 

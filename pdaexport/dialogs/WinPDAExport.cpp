@@ -64,12 +64,13 @@ void WinPDA::discardExport()
         m_container->discard();
 }
 
-/// False when the folder is not there, or the user keeps the map that it holds.
+/// False when the folder can take no map, or the user keeps the map that it holds.
 bool WinPDA::prepareTarget(const FilePlace &folder, const QString &name)
 {
-    if (folder.isOnDevice && !ensureDeviceFolder(folder.path))
-        return failToTransfer();
     const QStringList files = MapContainer::fileNames(name, MapFormat::AppVersion1);
+    if (folder.isOnDevice
+        && !(ensureDeviceFolder(folder.path) && folder.entry(files.first()).canBeWritten()))
+        return failToTransfer();
     const bool isTaken = std::any_of(files.begin(), files.end(), [&](const QString &file) {
         return folder.entry(file).exists();
     });

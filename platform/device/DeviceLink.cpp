@@ -5,6 +5,7 @@
 #include "platform/QtPaths.h"
 
 #include <QDir>
+#include <QRegularExpression>
 
 #include <algorithm>
 #include <cstring>
@@ -201,4 +202,10 @@ bool isPlainFileName(const QString &name)
 {
     return !name.isEmpty() && name != "." && name != ".." && fileNameOf(name) == name
            && !name.contains(QChar::Null);
+}
+
+bool isDeviceFileName(const QString &name)
+{
+    static const QRegularExpression refused(R"([<>:"|?*\x00-\x1F])");
+    return !name.contains(refused);
 }

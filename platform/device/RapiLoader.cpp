@@ -1,7 +1,6 @@
 #include "platform/device/RapiLoader.h"
 
 #include <QDir>
-#include <QRegularExpression>
 
 #include <algorithm>
 
@@ -78,9 +77,8 @@ std::unique_ptr<QFile> RapiLoader::CeOpenFile(const QString &path) const
 
 std::unique_ptr<SafeFile> RapiLoader::CeCreateFile(const QString &path) const
 {
-    static const QRegularExpression refusedByDevices(R"([<>:"|?*\x00-\x1F])");
     const QString local = localPath(path);
-    if (local.isEmpty() || fileNameOf(path).contains(refusedByDevices))
+    if (local.isEmpty() || !isDeviceFileName(fileNameOf(path)))
         return nullptr;
     auto file = std::make_unique<SafeFile>(local);
     return file->open() ? std::move(file) : nullptr;

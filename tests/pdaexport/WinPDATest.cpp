@@ -174,6 +174,32 @@ TEST_F(WinPDATest, aBadNameNoFolderAndTooLargeAMapAreRefused)
     EXPECT_EQ(dialog.run(installation.box(0), 0.1, nullptr, nullptr), 0);
 }
 
+TEST_F(WinPDATest, whatTheDeviceCantTakeIsRefusedBeforeTheFirstTile)
+{
+    makeFolder("card/RangerPND"); // a navigator's card in a reader
+    qputenv("AEROLUX_DEVICE", QFile::encodeName(path("card")));
+    Dialogs::expect<WinPDA>([&](WinPDA &) {
+        auto &folders = panel.get<QtDirectoryBrowser>("dirview");
+        auto &name = panel.get<QLineEdit>("Edit_Name");
+        ASSERT_TRUE(folders.selectedItem());
+        EXPECT_EQ(folders.selectedItem()->path(), "\\Storage Card");
+        name.setText("12:30");
+        Dialogs::expectMessage("korrekten Bezeichner");
+        panel.click("Button_Export");
+
+        name.setText("Karte");
+        folders.openPath("\\");
+        Dialogs::expectMessage("zulässigen Zielpfad");
+        panel.click("Button_Export");
+        folders.openPath(path("pc"));
+        name.setText("12:30");
+        Dialogs::expectMessage("Der Export war erfolgreich.");
+        panel.click("Button_Export");
+    });
+    action("APDA").trigger();
+    EXPECT_EQ(files(), "pc/12:30.g2g");
+}
+
 TEST_F(WinPDATest, theFiguresOfAWholeCountryKeepTheirFirstDigit)
 {
     Dialogs::expect<WinPDA>([&](WinPDA &) {
@@ -200,7 +226,7 @@ TEST_F(WinPDATest, aCorridorIsEstimatedAndExportedAlthoughItsLineGoes)
     meanwhile("vorbereitet", [&](QProgressDialog &) { registry.removeAll(); });
     Dialogs::expectMessage("Der Export war erfolgreich.");
     action("pdaMapAction").trigger();
-    const MobileMap map(path("device/NeueKarte.g2g"));
+    const MobileMap map(path("device/Storage Card/NeueKarte.g2g"));
     EXPECT_NEAR(map.colourAt(middle).red(), 128, 4);
     EXPECT_GT(map.colourAt(middle + V2D(1500, 0)).blue(), 240);
 }
@@ -238,7 +264,7 @@ TEST_F(WinPDATest, theBrightnessIsKeptUnlessItIsCancelled)
     });
     action("APDA").trigger();
     // (128, 128, 0) has the lightness 0.25, whose root is 0.5.
-    const MobileMap map(path("device/NeueKarte.g2g"));
+    const MobileMap map(path("device/Storage Card/NeueKarte.g2g"));
     EXPECT_GT(map.colourAt(installation.box(0).min + V2D(4096, 4096)).red(), 245);
 }
 
