@@ -142,7 +142,7 @@ bool WinHalcyon::mayDraw3D() const
 
 void WinHalcyon::slotErgoStrideline()
 {
-    if (m_training->isAvailable())
+    if (m_training->isAvailable() && !m_pda->isExporting())
         m_training->startModule();
 }
 

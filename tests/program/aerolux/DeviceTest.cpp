@@ -10,6 +10,8 @@
 #include "tests/support/Panel.h"
 
 #include <QAction>
+#include <QProgressDialog>
+#include <QTimer>
 #include <gtest/gtest.h>
 
 namespace {
@@ -58,4 +60,24 @@ TEST(DeviceTest, eachTileOfAnExportShowsItsOwnPieceOfTheMap)
         const QImage halved = tile.scaled(64, 64, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
         EXPECT_LT(difference(halved, map.tile(column, row, 3)), 8) << i;
     }
+}
+
+TEST(DeviceTest, noTrainingBeginsWhileAMapIsExported)
+{
+    QTimer training;
+    QObject::connect(&training, &QTimer::timeout, [&] {
+        if (auto *progress = g_mainWindow->findChild<QProgressDialog *>()) {
+            training.stop();
+            g_mainWindow->slotErgoStrideline();
+            EXPECT_TRUE(g_mainWindow->isVisible() && progress->isVisible());
+            progress->cancel();
+        }
+    });
+    Dialogs::expect<WinPDA>([&](WinPDA &dialog) {
+        training.start(0);
+        Panel{dialog}.get<QLineEdit>("Edit_Name").setText("Abgebrochen");
+        Panel{dialog}.click("Button_Export");
+    });
+    g_mainWindow->slotTarn();
+    EXPECT_FALSE(training.isActive());
 }
