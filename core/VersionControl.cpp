@@ -16,6 +16,7 @@
 namespace {
 
 const QString ownProduct = "Aerolux";
+const QString dataSetConfig = "SD/Dataconfig.xml"; ///< below the data directory
 const QString fontTag = "<font face=arial size=3>";
 constexpr double metresPerPixel = 2500.0 / 1024;
 
@@ -160,7 +161,7 @@ bool VersionControl::load(bool keepSameEdition)
     if (edition.number == 0)
         return false;
 
-    readDataSetConfig(m_dataDirectory + "SD/Dataconfig.xml");
+    readDataSetConfig(m_dataDirectory + dataSetConfig);
     findProducts();
     if (m_installFolder.isEmpty() || !rescanDataMedia())
         return false;
@@ -205,6 +206,14 @@ void VersionControl::findDataMedia()
         if (readMarker(medium, product))
             m_products.push_back(product);
     }
+}
+
+bool VersionControl::readDataMedium()
+{
+    m_dataSets2D.clear();
+    m_dataSets3D.clear();
+    readDataSetConfig(m_dataDirectory + dataSetConfig);
+    return rescanDataMedia();
 }
 
 bool VersionControl::rescanDataMedia()

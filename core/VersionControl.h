@@ -64,6 +64,9 @@ public:
     bool load(bool keepSameEdition);
     /// Once, when the translator is installed.
     void translateTexts();
+    /// Reads again what load() has read of the data directory, whose medium has come only now.
+    /// False when a volume list can't be written.
+    bool readDataMedium();
     /// Looks for data media again and rebuilds the volume lists; false when one can't be written.
     bool rescanDataMedia();
 

@@ -117,16 +117,20 @@ void showMessagesInBoxes()
     setMessageHook(hook);
 }
 
-void loadInstallation()
+void endAsIncomplete()
 {
-    if (VersionControl::instance()->load(false))
-        return;
     showBox(Texts::tr("Fehler"),
             Texts::tr(
                 "Die Installation ist unvollständig.\nFühren Sie die Installation erneut durch um "
                 "gegenebenfalls veränderte oder gelöschte Dateien zu ersetzen."),
             Texts::tr("&Abbruch"));
     endProcess(1);
+}
+
+void loadInstallation()
+{
+    if (!VersionControl::instance()->load(false))
+        endAsIncomplete();
 }
 
 bool hasLanguages()
@@ -160,17 +164,24 @@ void installTranslation()
 /// False when the user gives up.
 bool waitForDataMedium()
 {
-    const VersionControl &installation = *VersionControl::instance();
+    VersionControl &installation = *VersionControl::instance();
     const QString root = installation.getDataDirectory(), medium = installation.getDataMediumName();
-    while (!root.isEmpty()
-           && !QFile::exists(resolvePath(root + installation.getSceneConfigName()))) {
+    const auto isThere = [&] {
+        return root.isEmpty()
+               || QFile::exists(resolvePath(root + installation.getSceneConfigName()));
+    };
+    if (isThere())
+        return true;
+    do {
         const QString text = Texts::tr("Bitte legen Sie den Datenträger ") + medium
                              + Texts::tr(" in das Laufwerk ") + root + Texts::tr(" ein!");
         if (QMessageBox::information(nullptr, medium, text, QMessageBox::Retry | QMessageBox::Abort,
                                      QMessageBox::Retry)
             != QMessageBox::Retry)
             return false;
-    }
+    } while (!isThere());
+    if (!installation.readDataMedium())
+        endAsIncomplete();
     return true;
 }
 

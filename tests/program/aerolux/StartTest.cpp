@@ -1,6 +1,7 @@
 #include "tests/support/Folder.h"
 
 #include <QCoreApplication>
+#include <QDir>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
@@ -13,8 +14,10 @@ struct Outcome
     QString output;
 };
 
-/// Starts the program once more, in another installation.
-Outcome start(const QString &workingFolder, const QString &installValues)
+/// Starts the program once more, in another installation. \a answer is called when it waits for a
+/// message.
+Outcome start(const QString &workingFolder, const QString &installValues,
+              const std::function<void()> &answer = {})
 {
     QProcess program;
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
@@ -22,6 +25,8 @@ Outcome start(const QString &workingFolder, const QString &installValues)
     program.setProcessEnvironment(environment);
     program.setWorkingDirectory(workingFolder);
     program.start(QCoreApplication::applicationFilePath(), {"--start-only"});
+    if (answer && program.waitForReadyRead(60000))
+        answer();
     if (!program.waitForFinished(60000))
         return {-1, "does not end"};
     return {program.exitStatus() == QProcess::NormalExit ? program.exitCode() : -2,
@@ -66,6 +71,21 @@ TEST(StartTest, withoutATerrainSaysSoAndEndsWithCode1)
         EXPECT_TRUE(outcome.output.contains("Das Gelände")) << qPrintable(outcome.output);
         sample.write(c.file, sound);
     }
+}
+
+TEST(StartTest, goesOnWhenTheDataMediumIsThere)
+{
+    const Folder sample;
+    ASSERT_EQ(QProcess::execute(QCoreApplication::applicationDirPath() + "/make-sample",
+                                {sample.dir.path(), "--levels", "4"}),
+              0);
+    const QString data = sample / "program/SD", away = sample / "program/away";
+    ASSERT_TRUE(QDir().rename(data, away));
+    const Outcome outcome =
+        start(sample / "program", sample / "install-values", [&] { QDir().rename(away, data); });
+    EXPECT_EQ(outcome.exitCode, 0);
+    EXPECT_TRUE(outcome.output.contains("Bitte legen Sie den Datenträger"));
+    EXPECT_FALSE(outcome.output.contains("Das Gelände")) << qPrintable(outcome.output);
 }
 
 TEST(StartTest, everyEditionComesUpWithoutAMessage)

@@ -26,6 +26,7 @@ void lookAtProgress()
 {
     if (auto *box = qobject_cast<QMessageBox *>(QApplication::activeModalWidget())) {
         std::printf("message: %s\n", qPrintable(box->text()));
+        std::fflush(stdout); // whoever reads it may help
         if (!startOnly)
             endProcess(1);
         box->buttons().first()->click();
