@@ -90,7 +90,7 @@ DeviceLink::DeviceLink(const QString &folder)
     }
 }
 
-std::optional<DeviceLink> DeviceLink::find()
+std::optional<DeviceLink> DeviceLink::find(const std::optional<DeviceLink> &last)
 {
     QString named = qEnvironmentVariable("AEROLUX_DEVICE");
     if (named.isEmpty())
@@ -98,7 +98,9 @@ std::optional<DeviceLink> DeviceLink::find()
     if (!named.isEmpty()) // an empty folder is a mount point that waits for its device
         return QDir(named).isEmpty() ? std::nullopt : std::optional(DeviceLink(named));
 
-    const QStringList volumes = mountedRemovableVolumes();
+    QStringList volumes = mountedRemovableVolumes();
+    if (last && last->isPresent() && volumes.removeOne(last->m_folder))
+        volumes.prepend(last->m_folder); // the order changes with each mount
     for (const QString &volume : volumes) {
         if (holds(volume, cardName) || holdsNavigator(volume))
             return DeviceLink(volume);

@@ -29,8 +29,9 @@ public:
     static constexpr const char *settingName = "FOLDER";
 
     /// The device in the folder that AEROLUX_DEVICE or else the install value names. Without
-    /// either it is a removable volume, one with the navigator on it first.
-    static std::optional<DeviceLink> find();
+    /// either it is a removable volume, one with the navigator on it first, and of several the
+    /// \a last one.
+    static std::optional<DeviceLink> find(const std::optional<DeviceLink> &last);
 
     /// False once it has been pulled out, whatever lies in its place, and true when it is back.
     /// Ask before each use: the other operations go to the folder as it is.

@@ -14,7 +14,7 @@ bool RapiLoader::searchDevice()
 {
     if (link() || m_holds > 0)
         return CeRapiInitEx();
-    if (const auto found = DeviceLink::find(); found && !(m_link && *m_link == *found)) {
+    if (const auto found = DeviceLink::find(m_link); found && !(m_link && *m_link == *found)) {
         m_link = found;
         ++m_deviceNumber;
     }
