@@ -1,9 +1,12 @@
 #include "gps/nmea/NMEA.h"
 
+#include "gps/nmea/NmeaSentence.h"
+
 namespace {
 
 constexpr int longestSentence = 4096;
 constexpr int readTimeoutMs = 1000, idlePauseMs = 200;
+constexpr int positionLifetimeMs = 5000; ///< receivers send one every second or two
 constexpr int stepMs = 20; ///< every wait is made of these, so that stopping holds nobody up
 
 } // namespace
@@ -11,8 +14,7 @@ constexpr int stepMs = 20; ///< every wait is made of these, so that stopping ho
 bool NMEA::openPort(int port, int baud, int dataBits, int stopBitsCode, int parityCode)
 {
     closePort();
-    const std::lock_guard lock(m_fixMutex);
-    m_fix.longitude = m_fix.latitude = std::nullopt;
+    m_position.reset();
     return m_port.open(port, {baud, dataBits, stopBitsCode, parityCode});
 }
 
@@ -33,10 +35,10 @@ bool NMEA::closePort()
 
 bool NMEA::getPosition(P2D &position) const
 {
-    const std::lock_guard lock(m_fixMutex);
-    if (!m_fix.longitude || !m_fix.latitude)
+    const std::lock_guard lock(m_positionMutex);
+    if (!m_position || m_positionAge.hasExpired(positionLifetimeMs))
         return false;
-    position = {*m_fix.longitude, *m_fix.latitude};
+    position = *m_position;
     return true;
 }
 
@@ -44,8 +46,13 @@ void NMEA::run()
 {
     while (m_keepRunning) {
         if (readSentence()) {
-            const std::lock_guard lock(m_fixMutex);
-            dispatchSentence(m_sentence, m_fix);
+            NmeaFix fix;
+            dispatchSentence(m_sentence, fix);
+            if (fix.longitude && fix.latitude) {
+                const std::lock_guard lock(m_positionMutex);
+                m_position = P2D(*fix.longitude, *fix.latitude);
+                m_positionAge.start();
+            }
             continue;
         }
         for (int paused = 0; paused < idlePauseMs && m_keepRunning; paused += stepMs)

@@ -1,14 +1,15 @@
 #pragma once
 
 #include "base/algebra/Vector.h"
-#include "gps/nmea/NmeaSentence.h"
 #include "gps/nmea/SerialPort.h"
 
+#include <QElapsedTimer>
 #include <QThread>
 #include <atomic>
 #include <mutex>
+#include <optional>
 
-/// The thread that reads a receiver's sentences from a serial port and keeps the newest fix.
+/// The thread that reads a receiver's sentences from a serial port and keeps the newest position.
 /// Nothing is ever sent. Its operations are for the one thread that owns it.
 class NMEA : public QThread
 {
@@ -22,7 +23,8 @@ public:
     /// Waits for the thread, which notices within some hundredths of a second.
     bool closePort();
 
-    /// Longitude and latitude of one and the same moment; false until both have come.
+    /// Longitude and latitude of one and the same moment; false until they have come, and when none
+    /// have come for some seconds: the receiver has lost its satellites, or its cable.
     bool getPosition(P2D &position) const;
 
 protected:
@@ -35,6 +37,7 @@ private:
     SerialPort m_port;
     std::atomic<bool> m_keepRunning = false;
     QString m_sentence; ///< the reading thread's own
-    mutable std::mutex m_fixMutex;
-    NmeaFix m_fix;
+    mutable std::mutex m_positionMutex;
+    std::optional<P2D> m_position;
+    QElapsedTimer m_positionAge;
 };

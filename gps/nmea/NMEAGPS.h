@@ -6,7 +6,7 @@
 #include <QTimer>
 
 /// The live position for the GUI thread: it looks at the newest fix of its reading thread at every
-/// tick of a timer. The last position keeps coming when the receiver falls silent.
+/// tick of a timer.
 class NMEAGPS : public QObject
 {
     Q_OBJECT

@@ -1,4 +1,5 @@
 #include "gps/nmea/NMEAGPS.h"
+#include "gps/nmea/NmeaSentence.h"
 
 #include "tests/support/Folder.h"
 #include "tests/support/OutsideTools.h"
@@ -136,7 +137,7 @@ TEST_F(NmeaReceiverTest, aNewStartForgetsThePositionAndNoCableHoldsUpTheEnd)
     line.send(gga + "\r\n");
     ASSERT_TRUE(waitForTicks(1));
     line.unplug();
-    EXPECT_TRUE(waitForTicks(5));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return isSilent(); }, 20000)) << "nobody knows where we are";
     stopping.start();
     receiver.setRunning(false);
     EXPECT_LT(stopping.elapsed(), 600);
