@@ -98,8 +98,8 @@ void WinPDA::updateCapacity(bool estimateOnly)
     updateEstimate();
     if (estimateOnly)
         return;
+    m_browser->triggerFilesystemUpdate(); // it looks for the device
     updateFreeMemory();
-    m_browser->triggerFilesystemUpdate();
 }
 
 void WinPDA::updateEstimate()

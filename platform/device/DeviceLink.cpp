@@ -50,9 +50,11 @@ QString identityOf(const QString &folder)
     const QFileInfo info(folder);
     if (!info.isDir())
         return {};
-    const bool isWholeVolume = deviceNumber(folder) != deviceNumber(folder + "/..");
-    return markOfVolume(folder) + '/'
-           + (isWholeVolume ? "" : info.birthTime().toUTC().toString(Qt::ISODateWithMs));
+    if (deviceNumber(folder) != deviceNumber(folder + "/.."))
+        return markOfVolume(folder) + "/";
+    return QDir(folder).isEmpty()
+               ? QString()
+               : markOfVolume(folder) + info.birthTime().toUTC().toString("/yyyyMMddhhmmsszzz");
 }
 
 bool holds(const QString &folder, const QString &name)

@@ -156,6 +156,7 @@ TEST_F(WinPDATest, whateverGoesWrongTheOlderMapsStayAndNothingElse)
 TEST_F(WinPDATest, aBadNameNoFolderAndTooLargeAMapAreRefused)
 {
     Dialogs::expect<WinPDA>([&](WinPDA &) {
+        EXPECT_EQ(label("txt_freeText"), "in \\\nin \\Storage Card\\");
         panel.get("Edit_Name").setFocus();
         for (const char *name : {"", "..", "../x", "a\\b"}) {
             panel.enter("Edit_Name", name);

@@ -17,12 +17,10 @@ public:
             makeFolder(folder);
         qputenv("AEROLUX_DEVICE", QFile::encodeName(path("device")));
         qputenv("AEROLUX_TEMP", QFile::encodeName(path("temp")));
-        rapiSearch();
         rapiUninit();
     }
     ~TestDevice()
     {
-        rapiUninit();
         qunsetenv("AEROLUX_DEVICE");
         qunsetenv("AEROLUX_TEMP");
     }

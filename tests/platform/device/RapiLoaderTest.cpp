@@ -3,10 +3,17 @@
 #include "platform/DataMedia.h"
 #include "tests/support/TestDevice.h"
 
+#include <QThread>
 #include <gtest/gtest.h>
 
 struct RapiLoaderTest : testing::Test, TestDevice
 {
+    RapiLoaderTest()
+    {
+        rapiSearch();
+        rapiUninit();
+    }
+
     const RapiLoader &device = *RapiLoader::instance();
 };
 
@@ -37,6 +44,7 @@ TEST_F(RapiLoaderTest, whatWasBegunForOneDeviceReachesNoOther)
     EXPECT_FALSE(rapiInit(true));
     rapiUninit();
     EXPECT_FALSE(rapiInit(true) || ensureDeviceFolder("\\x"));
+    QThread::msleep(50); // no two folders are as old as each other
     put("device/Storage Card/a", "in the place of the device");
     EXPECT_FALSE(rapiInit(true));
     {
