@@ -12,9 +12,8 @@ RapiLoader *RapiLoader::instance()
 
 bool RapiLoader::searchDevice()
 {
-    if (link() || m_holds > 0)
-        return CeRapiInitEx();
-    if (const auto found = DeviceLink::find(m_link); found && !(m_link && *m_link == *found)) {
+    const auto found = m_holds == 0 ? DeviceLink::find(m_link) : std::nullopt;
+    if (found && !(m_link && *m_link == *found)) {
         m_link = found;
         ++m_deviceNumber;
     }

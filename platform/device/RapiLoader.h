@@ -17,9 +17,9 @@ public:
 
     static RapiLoader *instance();
 
-    /// Looks for the device that is there now, unless one is connected or a DeviceHold lives.
+    /// Connects to the device that is there now; while a DeviceHold lives, to the one found last.
     bool searchDevice();
-    /// Grows with every other device that a search has found.
+    /// Grows with every other device that a search has found, or other cards in it.
     int deviceNumber() const { return m_deviceNumber; }
 
     bool CeRapiInitEx(); ///< to the device found last
