@@ -62,8 +62,6 @@ LoadSteering::Outcome LoadSteering::followProgram(double time, double pulse)
     if (!m_training.isProgramFor(m_rider) && !m_training.isPulseProgram())
         return m_outcome;
 
-    if (m_rider.restarting)
-        restartRegulator();
     applyLimits();
     const int minute = std::max(0, (whole(time) - m_rider.testDelay) / 60);
     if (m_training.coolDown && !m_rider.isPacer)
@@ -205,8 +203,7 @@ void LoadSteering::followLoads(int minute, double time)
 void LoadSteering::followPulses(int minute, double time, double pulse)
 {
     const double target = m_training.course->getPoint(minute)->getPulse();
-    if (regulate(target, time, pulse) || m_rider.restarting)
-        send(regulatedLoad());
+    regulate(target, time, pulse);
     if (!m_rider.treadmill)
         m_outcome.targetPulse = cappedBy(target, m_rider.user.getLimitPulse());
 }
@@ -216,7 +213,6 @@ void LoadSteering::holdPulse(int minute, double time, double pulse)
 {
     regulate(m_training.presets.fixTargetPulse, time, pulse);
     const Load load = regulatedLoad();
-    send(load);
 
     SLPath &course = *m_training.course;
     const Load shown = loadOf(*course.getPoint(minute));
@@ -254,7 +250,7 @@ void LoadSteering::followPulseTest(int minute, double time, double pulse)
 void LoadSteering::climb(int minute, double time, double pulse)
 {
     const SLPath &course = *m_training.course;
-    Load ridden{m_device.getSentLoad(), m_device.getSentIncline()};
+    Load ridden{m_device.getLoadTarget().taken(), m_device.getInclineTarget().taken()};
     if (m_rider.restarting && isRealPulse(pulse)) { // a continued test has been further
         const SLTrainingData last = m_rider.record.lastSample();
         ridden = {std::max(ridden.value, m_rider.treadmill ? last.getSpeed() : last.getPower()),
@@ -268,32 +264,74 @@ void LoadSteering::climb(int minute, double time, double pulse)
     const bool waits = isAhead(step) && !isRealPulse(pulse);
     if (waits || step < minute)
         m_rider.testDelay = whole(time) - step * 60;
+    if (step < minute)
+        m_device.decideAnew(); // it has refused this step for a minute
     if (waits)
         m_outcome.isOver = whole(time) / 60 >= course.getPointCount();
     else
         send(loadOf(*course.getPoint(step)));
 }
 
-void LoadSteering::restartRegulator()
+/// Sends what the regulator decides. It goes on from what the device has taken.
+void LoadSteering::regulate(double target, double time, double pulse)
 {
-    m_rider.regulator.setPower(m_training.presets.regulatorStart);
-    m_rider.regulator.setSpeed(m_training.presets.regulatorStart);
-    m_rider.regulator.setIncline(startIncline);
+    PulseRegulator &regulator = m_rider.regulator;
+    regulator.setTargetPulse(cappedBy(target, m_rider.user.getLimitPulse()));
+    if (m_rider.regulation == StudioUser::Regulation::Begins)
+        return restartRegulator();
+    if (m_rider.regulation == StudioUser::Regulation::Interrupted && !takeUpBelt())
+        return;
+
+    const Load last = regulatedLoad();
+    const Load before{std::min(last.value, m_device.getLoadTarget().taken()),
+                      std::min(last.incline, m_device.getInclineTarget().taken())};
+    setRegulated(before);
+    if (!regulator.update(pulse, time))
+        return;
+    const Load wanted = regulatedLoad();
+    m_device.decideAnew();
+    send(wanted);
+    setRegulated({m_device.getLoadTarget().isRefused() ? before.value : wanted.value,
+                  m_device.getInclineTarget().isRefused() ? before.incline : wanted.incline});
 }
 
-bool LoadSteering::regulate(double target, double time, double pulse)
+void LoadSteering::restartRegulator()
 {
-    m_rider.regulator.setTargetPulse(cappedBy(target, m_rider.user.getLimitPulse()));
-    return m_rider.regulator.update(pulse, time);
+    const double start = m_training.presets.regulatorStart;
+    m_rider.regulation = StudioUser::Regulation::GoesOn;
+    m_rider.regulator.restart(start, start, startIncline,
+                              m_rider.record.lastSample().getPointInTime());
+    send(regulatedLoad());
+}
+
+/// After an interruption: the belt may have become slower. False until it reports its speed.
+bool LoadSteering::takeUpBelt()
+{
+    const double speed = m_device.getSpeed();
+    if (speed <= 0)
+        return false;
+    m_rider.regulation = StudioUser::Regulation::GoesOn;
+    m_rider.regulator.setSpeed(std::min(m_rider.regulator.getSpeed(), speed));
+    if (m_device.getLoadTarget().exceeds(speed))
+        m_device.setTargetLoad(speed);
+    return true;
+}
+
+void LoadSteering::setRegulated(const Load &load)
+{
+    PulseRegulator &regulator = m_rider.regulator;
+    regulator.setPower(load.value * (m_rider.rower ? wattsPerLevel : 1));
+    regulator.setSpeed(load.value);
+    regulator.setIncline(load.incline);
 }
 
 /// By a minute of what he rides now; in a studio, where the course is everybody's, of its last.
 void LoadSteering::extendCourse()
 {
     SLPath &course = *m_training.course;
-    const Load load = m_training.studioMode
-                          ? loadOf(*course.getPoint(course.getPointCount() - 1))
-                          : Load{m_device.getSentLoad(), m_device.getSentIncline()};
+    const Load load = m_training.studioMode ? loadOf(*course.getPoint(course.getPointCount() - 1))
+                                            : Load{m_device.getLoadTarget().asked(),
+                                                   m_device.getInclineTarget().asked()};
     SLPathPoint more;
     write(load, more);
     if (m_rider.crossTrainer)

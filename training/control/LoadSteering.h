@@ -51,8 +51,10 @@ private:
     void holdPulse(int minute, double time, double pulse);
     void followPulseTest(int minute, double time, double pulse);
     void climb(int minute, double time, double pulse);
+    void regulate(double target, double time, double pulse);
     void restartRegulator();
-    bool regulate(double target, double time, double pulse);
+    bool takeUpBelt();
+    void setRegulated(const Load &load);
     void extendCourse();
     bool isAboutToEnd(int minute, double time) const;
     double powerOnSlope(double speed, double gradient) const;

@@ -13,10 +13,19 @@ bool PulseRegulator::init(double power, double powerMin, double powerMax, double
     m_incline = {incline, inclineMin, inclineMax};
     m_targetPulse = targetPulse;
     m_kind = kind;
-    m_wait = Wait{kind == DeviceKind::Treadmill ? 20.0 : 30.0};
-    m_lastChange = 0;
-    m_isFirstBand = true;
+    restart(power, speed, incline, 0);
     return true;
+}
+
+void PulseRegulator::restart(double power, double speed, double incline, double time)
+{
+    m_power.value = power;
+    m_speed.value = speed;
+    m_incline.value = incline;
+    keepLimits();
+    m_wait = Wait{m_kind == DeviceKind::Treadmill ? 20.0 : 30.0};
+    m_lastChange = time;
+    m_isFirstBand = true;
 }
 
 void PulseRegulator::setPowerLimit(double powerMax)

@@ -13,6 +13,9 @@ public:
               double speedMax, double incline, double inclineMin, double inclineMax,
               double targetPulse, int kind);
 
+    /// Begins anew with these values, as after init().
+    void restart(double power, double speed, double incline, double time);
+
     void setTargetPulse(double pulse) { m_targetPulse = pulse; }
     double getPower() const { return m_power.value; }
     void setPower(double power) { m_power.value = power; }

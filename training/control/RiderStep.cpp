@@ -24,8 +24,12 @@ void RiderStep::run()
     const bool isReadable = !training.halted && m_device.isConnected() && !isRecovering;
     if (isReadable)
         readDevice();
-    if (!isReadable || training.halted || !m_device.isRunning())
+    if (!m_rider.restarting || m_device.isFinished()) // else the course has its say first
+        m_device.repeatReductions();
+    if (!isReadable || training.halted || !m_device.isRunning()) {
+        noteInterruption();
         showStanding();
+    }
 
     if (!isMainRider())
         return;
@@ -106,6 +110,8 @@ void RiderStep::takeSample()
     m_time = m_device.getTime();
     leadPacer();
     markPulse();
+    if (m_rider.restarting)
+        m_device.decideAnew();
     m_sample.setPointInTime(whole(m_time));
     m_sample.setEnergy(m_device.getEnergy() / 1000);
     m_sample.setDistance(m_device.getDistance() / 1000);
@@ -320,10 +326,17 @@ void RiderStep::finish()
     control.endTraining(false);
 }
 
+void RiderStep::noteInterruption()
+{
+    using Regulation = StudioUser::Regulation;
+    m_rider.restarting = true;
+    m_rider.regulation =
+        m_rider.treadmill && !m_device.isStanding() ? Regulation::Interrupted : Regulation::Begins;
+}
+
 void RiderStep::showStanding()
 {
     m_shown.clear();
-    m_rider.restarting = true;
     for (const int type : {DisplayData::Pulse, DisplayData::PulsePercent, DisplayData::Rate})
         windows.markValue(type, false, m_index);
     if (m_rider.hasSamples() && !training.studioMode)

@@ -29,6 +29,7 @@ private:
     void countGoalsDown();
     void finish();
 
+    void noteInterruption();
     void showStanding();
     void showAverages();
     void showStandingGoals();

@@ -295,10 +295,12 @@ void SLTrainingControl::endTraining(bool byUser)
         return;
 
     training.endCoolDown();
+    std::vector<DeviceBase *> ending;
     for (const StudioUser &rider : training.riders) {
         if (byUser || rider.isPacer)
-            rider.device->endTraining();
+            ending.push_back(rider.device.get());
     }
+    DeviceBase::endTrainings(ending);
     training.halted = true;
     m->store.storeNow();
     m->context.showMessage(tr("Trainingsende"));

@@ -34,7 +34,15 @@ struct StudioUser
     double bestDistance = 0; ///< km, the most that a treadmill has reported
     int testDelay = 0;       ///< seconds that his step test has waited for a pulse
 
-    bool restarting = true; ///< the next data are the first after a start or a stop
+    /// Where his pulse regulator goes on with the next data.
+    enum class Regulation {
+        Begins,      ///< his device stood: at the start load
+        Interrupted, ///< his treadmill was out of reach and may have run on: as fast as that is
+        GoesOn
+    };
+    Regulation regulation = Regulation::Begins;
+
+    bool restarting = true; ///< the next data are the first after a start or an interruption
     bool blocked = false;   ///< his device needs attention: his keys steer nothing
     bool pulseSeen = false;
     bool targetPulseReached = false;

@@ -134,7 +134,11 @@ void TrainingKeys::changeLoad(StudioUser &rider, bool up)
     const int sign = up ? 1 : -1;
     SLPath &course = *training.course;
     if (training.isMapCourse() && rider.treadmill) {
-        rider.treadmill->setTargetSpeed(rider.treadmill->getTargetSpeed() + sign * 0.1);
+        const double speed = rider.treadmill->getTargetSpeed();
+        if (speed <= 0) // it is out of reach
+            return;
+        rider.treadmill->decideAnew();
+        rider.treadmill->setTargetSpeed(speed + sign * 0.1);
     } else if (training.isMapCourse() && rider.pedalled) {
         rider.pedalled->setGear(rider.pedalled->getGear() + sign);
     } else if (training.coursePulse) {

@@ -1,9 +1,11 @@
 #include "training/devices/DeviceBase.h"
 
+#include "platform/Clock.h"
 #include "training/devices/DemoInterface.h"
 #include "training/devices/DeviceFactory.h"
 #include "training/devices/GhostInterface.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 
@@ -80,6 +82,12 @@ int DeviceBase::getInfo(int id) const
     return m_interface->getInfo(m_handle, id);
 }
 
+bool DeviceBase::isStanding() const
+{
+    const DriverLock lock(*m_interface); // the answers have to be of one moment
+    return isConnected() && !isRunning() && getSpeed() == 0;
+}
+
 QString DeviceBase::getHandleInfoText() const
 {
     const DriverLock lock(*m_interface);
@@ -121,13 +129,62 @@ bool DeviceBase::startTraining(int memorySlot, int mode)
     return true;
 }
 
-void DeviceBase::endTraining()
+void DeviceBase::endTrainings(const std::vector<DeviceBase *> &devices)
 {
-    if (factory().record(m_handle).open)
-        setLeastLoad();
+    constexpr std::uint32_t patience = 2000, interval = 50;
+    const std::uint32_t begin = clockMilliseconds();
+    std::vector<DeviceBase *> refusing;
+    for (DeviceBase *device : devices) {
+        if (device->isOpen())
+            device->setLeastLoad();
+        if (device->mayRunOn())
+            refusing.push_back(device);
+        else
+            device->closeTraining();
+    }
+
+    const auto hasEnded = [](DeviceBase *device) {
+        device->m_interface->Trigger();
+        device->repeatReductions();
+        if (device->mayRunOn())
+            return false;
+        device->closeTraining();
+        return true;
+    };
+    while (!refusing.empty() && clockMilliseconds() - begin < patience) {
+        sleepMilliseconds(interval);
+        refusing.erase(std::remove_if(refusing.begin(), refusing.end(), hasEnded), refusing.end());
+    }
+    for (DeviceBase *device : refusing)
+        device->closeTraining();
+}
+
+/// Whether it has refused the least load and has not come to it otherwise. Out of reach it may.
+bool DeviceBase::mayRunOn() const
+{
+    const auto isAbove = [this](int id) {
+        const DeviceTarget target = getTarget(id);
+        return target.isReductionRefused() && getReportedValue(id) > target.asked();
+    };
+    const bool isRefused =
+        getLoadTarget().isReductionRefused() || getInclineTarget().isReductionRefused();
+    return isOpen() && isRefused
+           && (!isConnected()
+               || (isRunning() && (isAbove(loadId()) || isAbove(SettingId::TargetIncline))));
+}
+
+void DeviceBase::closeTraining()
+{
     m_interface->endTraining(m_handle);
+    m_interface->Trigger(); // the poll thread may not come round again
     factory().changeRecord(m_handle, [](Record &record) { record.running = record.open = false; });
     setSimulationPaused(true);
+}
+
+/// The device's own training, which outlasts the rider's.
+bool DeviceBase::isOpen() const
+{
+    return factory().record(m_handle).open;
 }
 
 bool DeviceBase::isTrainingStarted() const
@@ -162,30 +219,37 @@ void DeviceBase::setKeptDistance(double km)
 
 void DeviceBase::setLimits(double load, double incline)
 {
-    factory().changeRecord(m_handle, [=](Record &record) {
-        record.load.limit = load;
-        record.incline.limit = incline;
-    });
-    if (getSentLoad() > getLoadRange().maximum)
-        setTargetLoad(getSentLoad());
-    if (getSentIncline() > getInclineRange().maximum)
-        setTargetIncline(getSentIncline());
+    changeTarget(loadId(), [=](DeviceTarget &target) { target.limit = load; });
+    changeTarget(SettingId::TargetIncline, [=](DeviceTarget &target) { target.limit = incline; });
+    if (const double highest = getLoadRange().maximum; getLoadTarget().exceeds(highest))
+        setTargetLoad(highest);
+    if (const double highest = getInclineRange().maximum; getInclineTarget().exceeds(highest))
+        setTargetIncline(highest);
 }
 
 ValueRange DeviceBase::getLoadRange() const
 {
-    return rangeUpTo(factory().record(m_handle).load.limit, getMinValue(), getMaxValue());
+    return rangeUpTo(getLoadTarget().limit, getMinValue(), getMaxValue());
 }
 
 ValueRange DeviceBase::getInclineRange() const
 {
-    return rangeUpTo(factory().record(m_handle).incline.limit, getMinIncline(), getMaxIncline());
+    return rangeUpTo(getInclineTarget().limit, getMinIncline(), getMaxIncline());
+}
+
+DeviceTarget DeviceBase::getLoadTarget() const
+{
+    return getTarget(loadId());
+}
+
+DeviceTarget DeviceBase::getInclineTarget() const
+{
+    return getTarget(SettingId::TargetIncline);
 }
 
 bool DeviceBase::setTargetLoad(double load)
 {
-    return setTarget(
-        m_kind == DeviceKind::Treadmill ? SettingId::TargetSpeed : SettingId::TargetPower, load);
+    return setTarget(loadId(), load);
 }
 
 bool DeviceBase::setTargetIncline(double percent)
@@ -194,33 +258,88 @@ bool DeviceBase::setTargetIncline(double percent)
            && setTarget(SettingId::TargetIncline, percent);
 }
 
-/// The only way by which a target reaches a device.
-bool DeviceBase::setTarget(int id, double value)
-{
-    if (!std::isfinite(value))
-        return false;
-    const bool isIncline = id == SettingId::TargetIncline;
-    const double allowed = (isIncline ? getInclineRange() : getLoadRange()).limit(value);
-    factory().changeRecord(m_handle, [=](Record &record) {
-        (isIncline ? record.incline : record.load).sent = allowed;
-    });
-    return setData(id, allowed);
-}
-
 void DeviceBase::setLeastLoad()
 {
+    decideAnew();
     setTargetLoad(getMinValue());
     setTargetIncline(0);
 }
 
-double DeviceBase::getSentLoad() const
+void DeviceBase::decideAnew()
 {
-    return factory().record(m_handle).load.sent;
+    for (const int id : {loadId(), int(SettingId::TargetIncline)})
+        changeTarget(id, [](DeviceTarget &target) { target.decideAnew(clockMilliseconds()); });
 }
 
-double DeviceBase::getSentIncline() const
+void DeviceBase::repeatReductions()
 {
-    return factory().record(m_handle).incline.sent;
+    for (const int id : {loadId(), int(SettingId::TargetIncline)}) {
+        const DeviceTarget target = getTarget(id);
+        if (!target.isRefused() || !isOpen() || !isConnected() || !isRunning())
+            continue;
+        const double value = target.asked(), reported = getReportedValue(id);
+        if (reported <= value && getReportedTarget(id) == value)
+            changeTarget(id, [=](DeviceTarget &taken) { taken.note(value, true, reported, 0); });
+        else if (target.isReductionDue(reported, clockMilliseconds()))
+            ask(id, getRange(id).limit(value));
+    }
+}
+
+int DeviceBase::loadId() const
+{
+    return m_kind == DeviceKind::Treadmill ? SettingId::TargetSpeed : SettingId::TargetPower;
+}
+
+bool DeviceBase::setTarget(int id, double value)
+{
+    if (!std::isfinite(value))
+        return false;
+    const double allowed = getRange(id).limit(value);
+    return !getTarget(id).isRefused(allowed) && ask(id, allowed);
+}
+
+/// The only way by which a target reaches a device.
+bool DeviceBase::ask(int id, double value)
+{
+    const bool isTaken = setData(id, value);
+    const double reported = getReportedValue(id);
+    changeTarget(id, [=](DeviceTarget &target) {
+        target.note(value, isTaken, reported, clockMilliseconds());
+    });
+    return isTaken;
+}
+
+DeviceTarget DeviceBase::getTarget(int id) const
+{
+    const Record record = factory().record(m_handle);
+    return id == SettingId::TargetIncline ? record.incline : record.load;
+}
+
+void DeviceBase::changeTarget(int id, const std::function<void(DeviceTarget &)> &change)
+{
+    factory().changeRecord(m_handle, [&](Record &record) {
+        change(id == SettingId::TargetIncline ? record.incline : record.load);
+    });
+}
+
+ValueRange DeviceBase::getRange(int id) const
+{
+    return id == SettingId::TargetIncline ? getInclineRange() : getLoadRange();
+}
+
+double DeviceBase::getReportedTarget(int id) const
+{
+    return getData(id == SettingId::TargetSpeed     ? DataId::TargetSpeed
+                   : id == SettingId::TargetIncline ? DataId::TargetIncline
+                                                    : DataId::TargetPower);
+}
+
+/// What a device is really at. A brake is at its target: the power also depends on the rider.
+double DeviceBase::getReportedValue(int id) const
+{
+    return id == SettingId::TargetSpeed     ? getData(DataId::Speed)
+           : id == SettingId::TargetIncline ? getData(DataId::Incline)
+                                            : getReportedTarget(id);
 }
 
 void DeviceBase::setSimulationPaused(bool paused)

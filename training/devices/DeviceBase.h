@@ -1,6 +1,7 @@
 #pragma once
 
 #include "training/devices/DeviceIds.h"
+#include "training/devices/DeviceTarget.h"
 #include "training/devices/ValueRange.h"
 
 #include <QByteArray>
@@ -8,6 +9,7 @@
 #include <QString>
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 class BaseInterface;
@@ -49,6 +51,8 @@ public:
     bool hasNewData() { return getInfo(InfoId::NewData) == 1; } ///< since the last call
     bool isConnected() const { return getInfo(InfoId::Connected) == 1; }
     bool isRunning() const { return getInfo(InfoId::Running) == 1; }
+    /// It says so, and that it does not move. Without a link it may.
+    bool isStanding() const;
     bool isInfo12Set() const { return getInfo(InfoId::Flag12) == 1; }
     QString getHandleInfoText() const;
     int getPortKind() const; ///< 1 "SE", 2 "SG", else 0
@@ -65,7 +69,10 @@ public:
     bool setStartTime(double seconds) { return setData(SettingId::StartTime, seconds); }
     bool setStartStrokes(double strokes) { return setData(SettingId::StartStrokes, strokes); }
     virtual bool startTraining(int memorySlot, int mode);
-    void endTraining(); ///< at the least load
+    /// At the least load. A device that refuses that is asked for up to two seconds, in which the
+    /// others end.
+    static void endTrainings(const std::vector<DeviceBase *> &devices);
+    void endTraining() { endTrainings({this}); }
     bool isTrainingStarted() const;
     bool isFinished() const;
     void setFinished(bool finished); ///< the training no longer counts as started
@@ -78,12 +85,18 @@ public:
     /// The device's range up to the limit. A limit below it leaves its minimum.
     ValueRange getLoadRange() const;
     ValueRange getInclineRange() const;
-    /// Send the nearest value of that range; nothing for a value that is not finite.
+    /// Send the nearest value of that range; nothing for a value that is not finite or that the
+    /// device has just refused. False when it has not taken it.
     bool setTargetLoad(double load);
     bool setTargetIncline(double percent); ///< false on a device that has none
     void setLeastLoad();                   ///< and the incline nearest to 0
-    double getSentLoad() const;            ///< the last since the start, else 0
-    double getSentIncline() const;
+    /// To be called all the time: asks again for a reduction that the device refused, unless it has
+    /// come down to that all the same.
+    void repeatReductions();
+    /// What comes now is a new decision, which may be one that the device has refused before.
+    void decideAnew();
+    DeviceTarget getLoadTarget() const;
+    DeviceTarget getInclineTarget() const;
 
     double getSpeed() const { return getData(DataId::Speed); }
     double getDistance() const { return getData(DataId::Distance); }
@@ -123,7 +136,17 @@ protected:
 
 private:
     bool setData(int id, double value);
+    int loadId() const; ///< a SettingId
     bool setTarget(int id, double value);
+    bool ask(int id, double value);
+    DeviceTarget getTarget(int id) const;
+    ValueRange getRange(int id) const;
+    void changeTarget(int id, const std::function<void(DeviceTarget &)> &change);
+    double getReportedTarget(int id) const;
+    double getReportedValue(int id) const;
+    bool isOpen() const;
+    bool mayRunOn() const;
+    void closeTraining();
 
     int m_trainerId;
     int m_handle;

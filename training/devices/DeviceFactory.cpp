@@ -111,15 +111,16 @@ void DeviceFactory::destroyInstance()
 
 void DeviceFactory::endOpenTrainings()
 {
-    if (!factory)
-        return;
-    const DriverLock lock(*factory->m_driverInterface);
-    for (const FactoryInternDevice &listed : factory->m_records) {
-        if (const auto device = listed.open ? factory->findDevice(listed.handle) : nullptr) {
-            device->endTraining();
-            factory->m_driverInterface->Trigger(); // the poll thread may not come round again
-        }
+    std::vector<std::unique_ptr<DeviceBase>> devices;
+    std::vector<DeviceBase *> open;
+    for (int i = 0; factory && i < factory->count(); ++i) {
+        auto device = factory->createDevice(i);
+        if (!device || !factory->record(device->getHandle()).open)
+            continue;
+        open.push_back(device.get());
+        devices.push_back(std::move(device));
     }
+    DeviceBase::endTrainings(open);
 }
 
 void DeviceFactory::startDriver(const QString &installDir, const QString &dataDir)

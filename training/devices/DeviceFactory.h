@@ -19,12 +19,6 @@ public:
     using Keys = std::array<bool, 4>;
     enum class Source { Driver, Demo, Ghost };
 
-    struct Target
-    {
-        double limit = HUGE_VAL;
-        double sent = 0;
-    };
-
     /// What is kept for a device, whichever device object asks.
     struct FactoryInternDevice
     {
@@ -35,7 +29,7 @@ public:
         bool running = false;
         bool finished = false;
         bool open = false; ///< the device's own training, which outlasts the rider's finish
-        Target load{}, incline{};
+        DeviceTarget load{}, incline{};
         double keptDistance = 0;
         Keys keys{};
         Keys previousKeys{};

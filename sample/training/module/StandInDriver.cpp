@@ -48,6 +48,7 @@ std::map<int, Model> models;   ///< by trainer id
 std::map<int, Device> devices; ///< by port, which is also the handle
 void (*reportProgress)(int) = nullptr;
 void (*reportCommand)(int, int, double) = nullptr;
+bool (*takesCommand)(int, int, double) = nullptr;
 
 template <class Value>
 Value *find(std::map<int, Value> &map, int key)
@@ -97,6 +98,12 @@ bool connect(int port, int type)
                            {InfoId::Connected, 1},
                            {InfoId::Kind, int(model->infos[TrainerInfoId::Kind])}};
     return true;
+}
+
+/// Out of reach a device tells nothing but what it is.
+bool isInReach(Device &device)
+{
+    return device.infos[InfoId::Connected];
 }
 
 void writeConnections()
@@ -161,6 +168,7 @@ bool Init()
     devices.clear();
     reportProgress = nullptr;
     reportCommand = nullptr;
+    takesCommand = nullptr;
     readModels();
     std::ifstream connections = openText(configFile);
     for (int port, type; connections >> port >> type;)
@@ -280,6 +288,8 @@ bool buttonPressed(int handle, int *key1, int *key2, int *key3, int *key4)
 int getInfo(int handle, int id)
 {
     return withDevice(handle, [=](Device &device) {
+        if (id != InfoId::TrainerId && id != InfoId::Kind && !isInReach(device))
+            return 0;
         return id == InfoId::NewData ? std::exchange(device.infos[id], 0) : device.infos[id];
     });
 }
@@ -291,7 +301,8 @@ bool canGetData(int handle, int id)
 
 double getData(int handle, int id)
 {
-    return withDevice(handle, [=](Device &device) { return device.data[id]; });
+    return withDevice(handle,
+                      [=](Device &device) { return isInReach(device) ? device.data[id] : 0; });
 }
 
 bool canSetData(int handle, int id)
@@ -303,7 +314,11 @@ bool setData(int handle, int id, double value)
 {
     if (reportCommand)
         reportCommand(handle, id, value);
+    if (takesCommand && !takesCommand(handle, id, value))
+        return false;
     return withDevice(handle, [=](Device &device) {
+        if (!isInReach(device))
+            return false;
         switch (id) {
         case SettingId::TargetPower:
             device.data[DataId::Power] = device.data[DataId::TargetPower] = value;
@@ -416,6 +431,11 @@ void standInSetKey(int handle, int key, bool isDown)
 void standInSetListener(void (*listener)(int, int, double))
 {
     reportCommand = listener;
+}
+
+void standInSetTaker(bool (*taker)(int, int, double))
+{
+    takesCommand = taker;
 }
 
 } // extern "C"

@@ -1,0 +1,438 @@
+// What a device receives whose link drops out, refuses and contradicts itself.
+#include "base/Random.h"
+#include "tests/training/control/AnyRide.h"
+
+#include <functional>
+
+namespace {
+
+struct LinkTest : AnyRide
+{
+    static inline std::function<bool(const Command &)> takes;
+
+    LinkTest()
+    {
+        takes = nullptr;
+        entry<decltype(standInSetTaker)>("standInSetTaker")([](int handle, int id, double value) {
+            return !takes || takes({handle, id, value});
+        });
+    }
+    ~LinkTest() override { takes = nullptr; }
+
+    void poll(int milliseconds)
+    {
+        for (; milliseconds > 0; milliseconds -= 50) {
+            clock.advance(50);
+            control.timerPollDeviceData();
+        }
+    }
+
+    /// Until the regulator holds the belt's speed at his pulse.
+    void runOnBelt(int course)
+    {
+        clearRiders();
+        addRider(DeviceKind::Treadmill);
+        setCourse(course, std::vector<double>(60, 5));
+        control.setRegulatorStart(1);
+        ASSERT_TRUE(start());
+        for (const int pulse : {110, 135, 150}) { // faster, steeper, held
+            set(DataId::Pulse, pulse);
+            ride(250);
+        }
+        ASSERT_GT(load(), 8);
+        ASSERT_LT(load(), 14);
+        ASSERT_GT(sent(Incline).back(), 3);
+        commands.clear();
+    }
+};
+
+TEST_F(LinkTest, aBeltStaysCalmAfterAnInterruptionAndBeginsAnewOnlyOnceItHasStood)
+{
+    struct State
+    {
+        int connected, running;
+        double speed; ///< that the belt reports; below 0 its own
+        int milliseconds;
+    };
+    const double own = -1;
+    const struct
+    {
+        const char *name;
+        std::vector<State> states;
+        double speed; ///< afterwards
+        bool isFlat = false;
+    } cases[] = {
+        {"the link is away for a moment", {{0, 0, 0, 50}, {1, 1, own, 50}}, own},
+        {"the link is away for long", {{0, 0, 0, 90000}, {1, 1, own, 50}}, own},
+        {"it says that it stands, and runs", {{1, 0, own, 200}, {1, 1, own, 50}}, own},
+        {"it reports no speed, but does not stand", {{1, 1, 0, 200}, {1, 1, own, 50}}, own},
+        {"it has become slower", {{0, 0, 0, 5000}, {1, 1, 6.5, 50}}, 6.5},
+        {"it has become faster", {{0, 0, 0, 5000}, {1, 1, 18, 50}}, own},
+        {"it knows its speed late", {{0, 0, 0, 50}, {1, 1, 0, 3000}, {1, 1, 4, 50}}, 4},
+        {"it stood", {{1, 0, 5, 1000}, {1, 0, 0, 1000}, {1, 1, 0, 50}}, 1, true},
+        {"it stood, and runs at its old speed", {{1, 0, 0, 1000}, {1, 1, own, 50}}, 1, true},
+        {"it stood, and was started out of reach",
+         {{1, 0, 0, 1000}, {0, 0, 0, 5000}, {1, 1, 3, 50}},
+         3},
+    };
+    for (const int course : {PulseCurve, HeldPulse}) {
+        for (const auto &c : cases) {
+            SCOPED_TRACE(testing::Message() << c.name << ", course " << course);
+            runOnBelt(course);
+            const double speed = as<DeviceLaufband>().getSpeed();
+            const double incline = as<DeviceLaufband>().getIncline();
+            for (const State &state : c.states) {
+                setInfo(*devices[0], InfoId::Connected, state.connected);
+                setInfo(*devices[0], InfoId::Running, state.running);
+                set(DataId::Speed, state.speed < 0 ? speed : state.speed);
+                setInfo(*devices[0], InfoId::NewData, 1);
+                poll(state.milliseconds);
+            }
+            ride(5);
+            const double expected = c.speed < 0 ? speed : c.speed;
+            for (const double sent : sent(Speed))
+                EXPECT_EQ(sent, expected);
+            EXPECT_EQ(as<DeviceLaufband>().getTargetSpeed(), expected);
+            EXPECT_EQ(as<DeviceLaufband>().getTargetIncline(), c.isFlat ? 1 : incline);
+
+            commands.clear();
+            set(DataId::Pulse, 125);
+            ride(21);
+            EXPECT_EQ(sent(Speed), std::vector{expected + 0.5}) << "goes on from there";
+        }
+    }
+}
+
+TEST_F(LinkTest, otherDevicesBeginAnewAfterAnInterruption)
+{
+    for (const auto &[kind, first, expected] : {std::tuple(DeviceKind::Ergometer, 50, 50),
+                                                {DeviceKind::CrossTrainer, 50, 50},
+                                                {DeviceKind::Rower, 50, 2}}) {
+        clearRiders();
+        addRider(kind);
+        setCourse(PulseCurve, std::vector<double>(60, 5));
+        control.setRegulatorStart(first);
+        ASSERT_TRUE(start());
+        set(DataId::Pulse, 100);
+        ride(300);
+        ASSERT_GT(load(), expected);
+        setInfo(*devices[0], InfoId::Connected, 0);
+        poll(50);
+        setInfo(*devices[0], InfoId::Connected, 1);
+        commands.clear();
+        ride(10);
+        EXPECT_EQ(highest(Power), expected) << kind;
+    }
+}
+
+TEST_F(LinkTest, aReductionThatTheBeltRefusesIsAskedOnceASecondForAMinute)
+{
+    const struct
+    {
+        const char *name;
+        int refusedFor; ///< seconds from the course's end on
+        size_t asked;
+        double speed, incline;
+    } cases[] = {
+        {"taken at once", 0, 1, 1, 0},
+        {"refused for a while", 15, 16, 1, 0},
+        {"refused for ever", 1000, 61, 14, 8},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.name);
+        clearRiders();
+        addRider(DeviceKind::Treadmill);
+        setCourse(Program, {14}, {8});
+        ASSERT_TRUE(start());
+        rideUntil(59);
+        commands.clear();
+        takes = [&](const Command &) { return seconds >= 60 + c.refusedFor; };
+        rideUntil(200);
+        EXPECT_TRUE(isOver());
+        EXPECT_NEAR(sent(Speed).size(), c.asked, c.asked / 15);
+        EXPECT_EQ(highest(Speed), 1);
+        EXPECT_EQ(as<DeviceLaufband>().getSpeed(), c.speed);
+        EXPECT_EQ(as<DeviceLaufband>().getIncline(), c.incline);
+        takes = nullptr;
+    }
+}
+
+TEST_F(LinkTest, whatIsRefusedIsAskedAgainOnlyWhereItSlowsABeltThatStillRunsFaster)
+{
+    const struct
+    {
+        const char *name;
+        std::vector<double> course;
+        std::function<void(LinkTest &)> meanwhile;
+        size_t asked;
+    } cases[] = {
+        {"a raise", {8, 14}, [](LinkTest &) {}, 1},
+        {"a reduction", {14, 8}, [](LinkTest &) {}, 11},
+        {"the belt has slowed down", {14, 8}, [](LinkTest &t) { t.set(DataId::Speed, 5); }, 1},
+        {"it stands",
+         {14, 8},
+         [](LinkTest &t) { t.setInfo(*t.devices[0], InfoId::Running, 0); },
+         1},
+        {"it is out of reach",
+         {14, 8},
+         [](LinkTest &t) { t.setInfo(*t.devices[0], InfoId::Connected, 0); },
+         1},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.name);
+        clearRiders();
+        addRider(DeviceKind::Treadmill);
+        setCourse(Program, c.course);
+        ASSERT_TRUE(start());
+        rideUntil(59);
+        commands.clear();
+        takes = [](const Command &) { return false; };
+        ride(1);
+        c.meanwhile(*this);
+        ride(10);
+        EXPECT_EQ(sent(Speed).size(), c.asked);
+        takes = nullptr;
+    }
+}
+
+TEST_F(LinkTest, theRegulatorGoesOnFromWhatTheDeviceTook)
+{
+    runOnBelt(PulseCurve);
+    const double speed = as<DeviceLaufband>().getSpeed();
+    takes = [](const Command &) { return false; };
+    set(DataId::Pulse, 170);
+    ride(12);
+    takes = nullptr;
+    ride(1);
+    EXPECT_EQ(as<DeviceLaufband>().getSpeed(), speed - 2);
+    EXPECT_EQ(highest(Speed), speed - 2);
+
+    set(DataId::Pulse, 150);
+    ride(60);
+    takes = [](const Command &) { return false; };
+    set(DataId::Pulse, 125);
+    commands.clear();
+    ride(100);
+    EXPECT_EQ(sent(Speed), std::vector<double>(5, speed - 1.5)) << "once for each decision";
+    takes = nullptr;
+    ride(10);
+    EXPECT_EQ(as<DeviceLaufband>().getSpeed(), speed - 1.5);
+}
+
+TEST_F(LinkTest, endingATrainingAsksARefusingBeltForTwoSecondsAndNeverAfterwards)
+{
+    for (const int refusedFor : {0, 1500, 100000}) {
+        clearRiders();
+        for (int i = 0; i < 3; ++i)
+            addRider(DeviceKind::Treadmill);
+        setCourse(Program, {14, 14}, {8, 8});
+        ASSERT_TRUE(start());
+        ride(30);
+        commands.clear();
+        const std::uint32_t begin = clock.now();
+        takes = [&](const Command &command) {
+            return command.handle == devices[0]->getHandle()
+                   || clock.now() - begin >= std::uint32_t(refusedFor);
+        };
+        control.endTraining(true);
+        EXPECT_LE(clock.now() - begin, 2100u);
+        for (int i = 0; i < 3; ++i) {
+            const bool isTaken = i == 0 || refusedFor < 2000;
+            EXPECT_EQ(as<DeviceLaufband>(i).getSpeed(), isTaken ? 1 : 14);
+            EXPECT_EQ(as<DeviceLaufband>(i).getIncline(), isTaken ? 0 : 8);
+        }
+        ride(10);
+        for (const auto &device : devices) {
+            const auto isItsOwn = [&](const Command &command) {
+                return command.handle == device->getHandle();
+            };
+            const auto last = std::find_if(commands.rbegin(), commands.rend(), isItsOwn);
+            EXPECT_EQ(last->id, 0);
+        }
+        takes = nullptr;
+    }
+}
+
+/// Devices whose links have a fault of every kind at random moments, and the two rules for what
+/// they take: nothing outside their range and the rider's limits, and no jump under a moving rider
+/// that the course does not ask for.
+struct FaultyRide : LinkTest
+{
+    enum Fault { None, Away, Refusing, TakingLate, ClaimingToStand, WithoutSpeed, Standing, Count };
+
+    struct Machine
+    {
+        Fault fault = None;
+        std::uint32_t faultEnd = 0;
+        double load = 0; ///< that it is at
+        bool hasStood = true;
+        std::vector<Command> late;
+        std::map<int, std::pair<double, std::uint32_t>> refused; ///< value and time, by target
+    };
+
+    int courseKind = 0;
+    double limit = 0;
+    bool isEnding = false;
+    std::vector<Machine> machines;
+    Random random;
+
+    bool isBelt() const { return loadId() == Speed; }
+    int roll(int count) { return random.next() % count; }
+
+    void rideWithFaults(int kind, int course, int riders, int seed)
+    {
+        clearRiders();
+        random = Random(seed);
+        courseKind = course;
+        isEnding = false;
+        limit = kind == DeviceKind::Treadmill ? 13 : kind == DeviceKind::Rower ? 8 : 200;
+        for (int i = 0; i < riders; ++i) {
+            SLUser &user = addRider(kind);
+            user.setLimitSpeed(13);
+            user.setLimitPower(200);
+        }
+        machines.assign(riders, {});
+        const std::vector<double> loads = isBelt() ? std::vector<double>{6, 9, 14, 7, 11}
+                                          : kind == DeviceKind::Rower
+                                              ? std::vector<double>{2, 4, 6, 8, 9}
+                                              : std::vector<double>{50, 100, 150, 200, 250};
+        setCourse(course, loads, {0, 2, 8, 4, 1});
+        control.setRegulatorStart(isBelt() ? 1 : 50);
+        takes = [this](const Command &command) { return answer(command); };
+        ASSERT_TRUE(start());
+        control.setPulseLimit(true, 170);
+        while (seconds < 330)
+            rideOneSecond();
+        for (size_t i = 0; i < machines.size(); ++i) {
+            while (machines[i].fault)
+                changeFault(i);
+            machines[i].faultEnd = clock.now() + 10000;
+        }
+        rideOneSecond();
+        rideOneSecond();
+        for (size_t i = 0; i < machines.size(); ++i)
+            EXPECT_TRUE(!devices[i]->isFinished() || machines[i].load == devices[i]->getMinValue());
+        isEnding = true;
+        control.endTraining(true);
+        takes = nullptr;
+    }
+
+    void rideOneSecond()
+    {
+        ++seconds;
+        for (int step = 0; step < 20; ++step) {
+            clock.advance(50);
+            for (size_t i = 0; i < machines.size(); ++i) {
+                if (clock.now() >= machines[i].faultEnd)
+                    changeFault(i);
+                if (step == 0 && machines[i].fault != Standing) {
+                    set(DataId::Time, seconds, i);
+                    const int pulse = seconds < 200 ? 100 : 100 + 10 * (seconds / 30 % 9);
+                    set(DataId::Pulse, roll(8) ? pulse : 0, i);
+                    setInfo(*devices[i], InfoId::NewData, 1);
+                }
+            }
+            control.timerPollDeviceData();
+        }
+    }
+
+    void changeFault(size_t i)
+    {
+        Machine &machine = machines[i];
+        for (const Command &command : std::exchange(machine.late, {}))
+            apply(i, command);
+        machine.fault = machine.fault ? None : Fault(roll(Count));
+        const int longest = machine.fault ? (roll(2) ? 5 : 200) : 1000;
+        machine.faultEnd = clock.now() + 50 * (1 + roll(longest));
+        if (machine.fault == Standing)
+            machine.hasStood = true;
+        const bool stands = machine.fault == Standing;
+        setInfo(*devices[i], InfoId::Connected, machine.fault != Away);
+        setInfo(*devices[i], InfoId::Running, !stands && machine.fault != ClaimingToStand);
+        if (isBelt())
+            set(DataId::Speed, stands || machine.fault == WithoutSpeed ? 0 : machine.load, i);
+    }
+
+    bool answer(const Command &command)
+    {
+        for (size_t i = 0; i < machines.size(); ++i) {
+            if (devices[i]->getHandle() != command.handle || command.id > Speed)
+                continue;
+            Machine &machine = machines[i];
+            if (machine.fault == Away || machine.fault == Refusing) {
+                const auto [value, time] =
+                    std::exchange(machine.refused[command.id], {command.value, clock.now()});
+                EXPECT_TRUE(value != command.value || clock.now() - time >= 1000 || isEnding)
+                    << command.value << " asked again at " << seconds;
+                return false;
+            }
+            if (command.id == loadId())
+                check(i, command.value);
+            if (machine.fault == TakingLate) {
+                machine.late.push_back(command);
+                return false;
+            }
+            apply(i, command);
+        }
+        return true;
+    }
+
+    void apply(size_t i, const Command &command)
+    {
+        set(command.id == Speed     ? DataId::TargetSpeed
+            : command.id == Incline ? DataId::TargetIncline
+                                    : DataId::TargetPower,
+            command.value, i);
+        if (command.id == loadId())
+            machines[i].load = command.value;
+        else
+            set(DataId::Incline, command.value, i);
+    }
+
+    void check(size_t i, double load)
+    {
+        Machine &machine = machines[i];
+        const double least = devices[i]->getMinValue(), before = machine.load;
+        EXPECT_TRUE(load >= least && load <= limit) << load;
+        const bool isFirst = std::exchange(machine.hasStood, false);
+        if (isFirst || load == before || isEnding || isOver() || devices[i]->isFinished())
+            return;
+        const auto step = [&](int minute) {
+            const SLPathPoint &point = *course.getPoint(minute);
+            return std::min(limit, isBelt() ? point.getSpeed() : point.getWatt());
+        };
+        const bool isRegulated = courseKind == PulseCurve || courseKind == HeldPulse;
+        const double up = isBelt() ? 1 : 10, down = isBelt() ? 2 : 20; ///< of the regulator
+        const double watts = devices[i]->getDeviceType() == DeviceKind::Rower ? 25 : 1;
+        bool isAsked = true;
+        if (courseKind == Program || courseKind == Endless) {
+            isAsked = load == step(std::min(seconds / 60, 4));
+        } else if (isRegulated) {
+            isAsked = (load < before + up / watts + 0.01 && load > before - down / watts - 0.01)
+                      || (!isBelt() && load == 50 / watts);
+        } else if (courseKind == Map) {
+            isAsked = !isBelt();
+        } else {
+            isAsked = load <= std::max(before, step(0));
+            for (int i = 1; i < 5; ++i)
+                isAsked |= load == step(i) && before >= step(i - 1);
+        }
+        EXPECT_TRUE(isAsked) << load << " after " << before << " at " << seconds;
+    }
+};
+
+TEST_F(FaultyRide, noFaultOfALinkMakesALoadJump)
+{
+    for (const int kind : {DeviceKind::Ergometer, DeviceKind::Rower, DeviceKind::Treadmill,
+                           DeviceKind::CrossTrainer}) {
+        for (int course = 0; course < KindCount; ++course) {
+            for (int seed = 1; seed <= 4 && !HasFailure(); ++seed) {
+                SCOPED_TRACE(testing::Message()
+                             << "device " << kind << ", course " << course << ", seed " << seed);
+                rideWithFaults(kind, course, 1 + seed % 2, seed);
+            }
+        }
+    }
+}
+
+} // namespace
