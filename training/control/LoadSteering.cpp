@@ -66,6 +66,8 @@ LoadSteering::Outcome LoadSteering::followProgram(double time, double pulse)
     const int minute = std::max(0, (whole(time) - m_rider.testDelay) / 60);
     if (m_training.coolDown && !m_rider.isPacer)
         coolDown(time);
+    else if (isStepTest() && !m_rider.isPacer)
+        climb(whole(time), pulse);
     else if (minute >= m_training.course->getPointCount())
         m_outcome.isOver = true;
     else if (m_rider.isPacer)
@@ -159,11 +161,19 @@ bool LoadSteering::isRegulated() const
            && (m_training.coursePulse || m_training.course->isFixTargetPulse());
 }
 
+bool LoadSteering::isStepTest() const
+{
+    const SLPath &course = *m_training.course;
+    return m_training.isPulseProgram() && !m_training.coursePulse && !course.isFixTargetPulse()
+           && (m_training.courseWatt || m_rider.treadmill)
+           && (course.isWithTargetPulse() || course.hasMaxPulse());
+}
+
 /// As far as the device would be told so.
 bool LoadSteering::isHarder(const Load &load, const Load &than) const
 {
     const auto exceeds = [](double value, double other, const ValueRange &range) {
-        return std::isfinite(value) && range.limit(value) > other;
+        return std::isfinite(value) && range.limit(value) > range.limit(other);
     };
     return exceeds(load.value, than.value, m_device.getLoadRange())
            || (m_rider.treadmill
@@ -230,46 +240,100 @@ void LoadSteering::holdPulse(int minute, double time, double pulse)
 /// The course gives loads, which a pulse ends or replaces.
 void LoadSteering::followPulseTest(int minute, double time, double pulse)
 {
-    const SLPath &course = *m_training.course;
-    if ((course.isWithTargetPulse() && m_rider.braked && pulse > course.getTargetPulse())
-        || (course.hasMaxPulse() && m_rider.pedalled && pulse > m_training.pulseLimitOf(m_rider))) {
-        m_rider.targetPulseReached = true;
-    }
-    const Load load = loadOf(*course.getPoint(minute));
+    notePulse(pulse);
+    const Load load = loadOf(*m_training.course->getPoint(minute));
     if (m_rider.targetPulseReached && load.value > m_rider.braked->getTargetPower())
-        m_outcome.isOver = true; // the step that ends the test is not asked of him
-    else if (course.isFixTargetPulse())
+        m_outcome.isOver = true;
+    else if (m_training.course->isFixTargetPulse())
         holdPulse(minute, time, pulse);
-    else if (course.isWithTargetPulse() || course.hasMaxPulse())
-        climb(minute, time, pulse);
     else
         send(load);
 }
 
-/// A test takes no step without a pulse and leaves none out: its own clock falls behind instead.
-void LoadSteering::climb(int minute, double time, double pulse)
+void LoadSteering::notePulse(double pulse)
 {
     const SLPath &course = *m_training.course;
-    Load ridden{m_device.getLoadTarget().taken(), m_device.getInclineTarget().taken()};
-    if (m_rider.restarting && isRealPulse(pulse)) { // a continued test has been further
-        const SLTrainingData last = m_rider.record.lastSample();
-        ridden = {std::max(ridden.value, m_rider.treadmill ? last.getSpeed() : last.getPower()),
-                  std::max(ridden.incline, last.getGrade())};
+    m_rider.targetPulseReached |=
+        (course.isWithTargetPulse() && m_rider.braked && pulse > course.getTargetPulse())
+        || (course.hasMaxPulse() && m_rider.pedalled && pulse > m_training.pulseLimitOf(m_rider));
+}
+
+void LoadSteering::climb(int time, double pulse)
+{
+    if (!m_rider.stepTest)
+        takeUpTest();
+    StepTest &test = *m_rider.stepTest;
+    const Load taken{m_device.getLoadTarget().taken(), m_device.getInclineTarget().taken()};
+    if (!test.awaitsPulse && time - m_rider.testDelay >= (test.step + 1) * 60
+        && isHarder({test.load, test.incline}, taken)) {
+        m_rider.testDelay = time - test.step * 60; // the device has refused this step: once more
+        m_device.decideAnew();
     }
-    const auto isAhead = [&](int i) { return isHarder(loadOf(*course.getPoint(i)), ridden); };
+
+    notePulse(pulse);
+    const double ridden = m_device.getLoadRange().limit(test.load);
+    const bool waits = advanceTest(time, pulse);
+    const int length = m_training.course->getPointCount() * 60;
+    if (waits)
+        m_outcome.isOver = time >= length && time - test.lastPulse >= 60;
+    else if (m_rider.targetPulseReached && test.load > ridden)
+        m_outcome.isOver = true; // the step that ends the test is not asked of him
+    else
+        m_outcome.isOver = time - m_rider.testDelay >= length;
+    if (!m_outcome.isOver && !test.awaitsPulse)
+        send({test.load, test.incline});
+}
+
+/// A continued test goes on where its stored times and pulses have brought it.
+void LoadSteering::takeUpTest()
+{
+    StepTest &test = m_rider.stepTest.emplace();
+    const double least = test.load = m_device.getMinValue();
+    test.incline = m_device.getMinIncline();
+    for (const SLTrainingData &sample : m_rider.record.samples()) {
+        const double load = m_rider.treadmill ? sample.getSpeed() : sample.getPower();
+        test.awaitsPulse |= load < (least + test.load) / 2; // he had taken it up before
+        notePulse(sample.getPulse());
+        advanceTest(sample.getPointInTime(), sample.getPulse());
+    }
+    test.awaitsPulse = true;
+    test.lastPulse = test.time;
+}
+
+/// A test takes no step without a pulse and leaves none out: its own clock falls behind instead.
+/// True while it waits.
+bool LoadSteering::advanceTest(int time, double pulse)
+{
+    StepTest &test = *m_rider.stepTest;
+    const int elapsed = time - std::exchange(test.time, time);
+    const bool hasPulse = isRealPulse(pulse);
+    if (hasPulse)
+        test.lastPulse = time;
+    test.awaitsPulse &= !hasPulse;
+    if (test.awaitsPulse) {
+        m_rider.testDelay += elapsed;
+        return true;
+    }
+
+    const SLPath &course = *m_training.course;
+    const auto isAhead = [&](int i) {
+        return isHarder(loadOf(*course.getPoint(i)), {test.load, test.incline});
+    };
+    const int minute = std::clamp((time - m_rider.testDelay) / 60, 0, course.getPointCount() - 1);
     int step = minute;
     while (step > 0 && isAhead(step) && isAhead(step - 1))
         --step;
-
-    const bool waits = isAhead(step) && !isRealPulse(pulse);
+    const bool waits = isAhead(step) && !hasPulse;
     if (waits || step < minute)
-        m_rider.testDelay = whole(time) - step * 60;
-    if (step < minute)
-        m_device.decideAnew(); // it has refused this step for a minute
+        m_rider.testDelay = time - step * 60;
     if (waits)
-        m_outcome.isOver = whole(time) / 60 >= course.getPointCount();
-    else
-        send(loadOf(*course.getPoint(step)));
+        return true;
+
+    const Load load = loadOf(*course.getPoint(step));
+    test.step = step;
+    test.load = std::isfinite(load.value) ? load.value : test.load;
+    test.incline = std::isfinite(load.incline) ? load.incline : test.incline;
+    return false;
 }
 
 /// Sends what the regulator decides. It goes on from what the device has taken.

@@ -42,6 +42,7 @@ private:
     Load regulatedLoad() const;
     double loadLimit() const;
     bool isRegulated() const;
+    bool isStepTest() const;
     bool isHarder(const Load &load, const Load &than) const;
     void send(const Load &load);
 
@@ -50,7 +51,10 @@ private:
     void followPulses(int minute, double time, double pulse);
     void holdPulse(int minute, double time, double pulse);
     void followPulseTest(int minute, double time, double pulse);
-    void climb(int minute, double time, double pulse);
+    void notePulse(double pulse);
+    void climb(int time, double pulse);
+    void takeUpTest();
+    bool advanceTest(int time, double pulse);
     void regulate(double target, double time, double pulse);
     void restartRegulator();
     bool takeUpBelt();

@@ -7,6 +7,16 @@
 
 #include <memory>
 
+/// How far a rider is in a step test. Times are seconds by the device's clock.
+struct StepTest
+{
+    int step = 0;
+    double load = 0, incline = 0; ///< of that step; before the first one the least
+    bool awaitsPulse = true;      ///< since a start, with the least load; the test stands still
+    int time = 0;                 ///< of the last data
+    int lastPulse = 0;            ///< when he had one, or took up the ride
+};
+
 /// One rider of a training, on his device.
 struct StudioUser
 {
@@ -32,7 +42,8 @@ struct StudioUser
     Stopwatch sinceLastData;
     double lastSpeed = 0;    ///< m/s on a map course
     double bestDistance = 0; ///< km, the most that a treadmill has reported
-    int testDelay = 0;       ///< seconds that his step test has waited for a pulse
+    int testDelay = 0;       ///< seconds by which his step test's own clock is behind
+    std::optional<StepTest> stepTest;
 
     /// Where his pulse regulator goes on with the next data.
     enum class Regulation {

@@ -185,9 +185,70 @@ TEST_F(SafetyTest, aStepTestWaitsForThePulseAndThenRisesStepByStep)
     ASSERT_TRUE(start(&interrupted));
     ride(59);
     EXPECT_EQ(highest(Power), 250) << "continued from the step that he rode";
-    set(DataId::Pulse, 0);
-    ride(3);
-    EXPECT_TRUE(isOver()) << "the course's time is up";
+}
+
+TEST_F(SafetyTest, aContinuedStepTestGoesOnWhereItWas)
+{
+    const struct
+    {
+        const char *name;
+        std::vector<std::pair<int, int>> ridden; ///< pulses, and until which second
+        double watts;                            ///< of the step in which he was interrupted
+        int left;                                ///< seconds of it
+    } cases[] = {
+        {"with a pulse all the time", {{100, 200}}, 125, 40},
+        {"in its first second", {{100, 180}}, 125, 60},
+        {"it had waited for the pulse at its start", {{0, 70}, {100, 150}}, 75, 40},
+        {"it had waited for the pulse in a step", {{100, 100}, {0, 200}, {100, 230}}, 100, 30},
+        {"it waits for the pulse", {{100, 100}, {0, 200}}, 100, 60},
+    };
+    for (const auto &c : cases) {
+        for (const int late : {0, 1, 20, 90}) {
+            SCOPED_TRACE(testing::Message() << c.name << ", pulse after " << late);
+            clearRiders();
+            addRider(DeviceKind::Ergometer);
+            setCourse(PwcTest, {50, 75, 100, 125, 150, 175, 200, 225});
+            ASSERT_TRUE(start());
+            for (const auto &[pulse, until] : c.ridden) {
+                set(DataId::Pulse, pulse);
+                rideUntil(until);
+            }
+            // Interrupted and continued twice: the first time he finds no pulse at all.
+            for (const int wait : {30, late}) {
+                control.endTraining(true);
+                const SLTraining interrupted = stored();
+                ASSERT_TRUE(start(&interrupted));
+                set(DataId::Pulse, 0);
+                ride(wait);
+                EXPECT_EQ(highest(Power), 25);
+            }
+            set(DataId::Pulse, 100);
+            ride(1);
+            EXPECT_EQ(power(), c.watts);
+            ride(c.left - 2);
+            EXPECT_EQ(power(), c.watts);
+            ride(2);
+            EXPECT_EQ(power(), c.watts + 25);
+        }
+    }
+}
+
+TEST_F(SafetyTest, aTestThatStartedLateEndsOnlyOnceThePulseHasBeenMissingForAMinute)
+{
+    addRider(DeviceKind::Ergometer);
+    setCourse(PwcTest, {50, 100, 150, 200});
+    ASSERT_TRUE(start());
+    const struct
+    {
+        int pulse, until;
+        bool isOver;
+    } stretches[] = {{0, 170, false}, {100, 229, false}, {0, 230, false}, {100, 231, false},
+                     {0, 290, false}, {100, 340, false}, {0, 399, false}, {0, 400, true}};
+    for (const auto &[pulse, until, isItsEnd] : stretches) {
+        set(DataId::Pulse, pulse);
+        rideUntil(until);
+        EXPECT_EQ(isOver(), isItsEnd) << until;
+    }
 }
 
 TEST_F(SafetyTest, aHostThatQuitsEndsTheTrainingOfEveryDevice)
