@@ -150,7 +150,7 @@ double LoadSteering::loadLimit() const
     const double watts = cappedBy(HUGE_VAL, user.getLimitPower());
     if (m_rider.pedalled)
         return cappedBy(watts, m_training.minMaxPower);
-    // Only a pulse course rows between the levels.
+    // A regulator rows between the levels, but only on a pulse course up to a limit between them.
     return m_training.coursePulse && isRegulated() ? watts / wattsPerLevel
                                                    : std::floor(watts / wattsPerLevel);
 }
@@ -212,10 +212,9 @@ void LoadSteering::followLoads(int minute, double time)
 /// The course says which pulse is wanted in each minute.
 void LoadSteering::followPulses(int minute, double time, double pulse)
 {
-    const double target = m_training.course->getPoint(minute)->getPulse();
-    regulate(target, time, pulse);
+    regulate(m_training.course->getPoint(minute)->getPulse(), time, pulse);
     if (!m_rider.treadmill)
-        m_outcome.targetPulse = cappedBy(target, m_rider.user.getLimitPulse());
+        m_outcome.targetPulse = m_rider.regulator.getTargetPulse();
 }
 
 /// One pulse for the whole ride. A single rider's course shows what that takes from now on.
@@ -340,7 +339,7 @@ bool LoadSteering::advanceTest(int time, double pulse)
 void LoadSteering::regulate(double target, double time, double pulse)
 {
     PulseRegulator &regulator = m_rider.regulator;
-    regulator.setTargetPulse(cappedBy(target, m_rider.user.getLimitPulse()));
+    regulator.setTargetPulse(heldPulse(m_rider.user, target));
     if (m_rider.regulation == StudioUser::Regulation::Begins)
         return restartRegulator();
     if (m_rider.regulation == StudioUser::Regulation::Interrupted && !takeUpBelt())

@@ -16,6 +16,7 @@ public:
     /// Begins anew with these values, as after init().
     void restart(double power, double speed, double incline, double time);
 
+    double getTargetPulse() const { return m_targetPulse; }
     void setTargetPulse(double pulse) { m_targetPulse = pulse; }
     double getPower() const { return m_power.value; }
     void setPower(double power) { m_power.value = power; }

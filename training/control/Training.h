@@ -28,6 +28,12 @@ inline double cappedBy(double value, double limit)
     return limit > 0 ? std::min(value, limit) : value;
 }
 
+/// The pulse at which a rider is held: the one that is wanted, but never above his highest.
+inline double heldPulse(const SLUser &user, double pulse)
+{
+    return cappedBy(pulse, user.getLimitPulse());
+}
+
 /// A range in which the rider wants to keep a value.
 struct Band
 {
@@ -101,8 +107,9 @@ struct Training
                    ? courseType == CourseType::Running || courseType == CourseType::Walking
                    : courseType == CourseType::Fitness || courseType == CourseType::Sport;
     }
-    /// Above it he is warned, and a test to exhaustion ends; 0 for none. A single rider has made
-    /// the preset himself, and may have put it above his own limit.
+    /// Above it he is warned, and a test to exhaustion ends. 0 is none: he is never warned, but
+    /// such a test ends with his first pulse. A single rider has made the preset himself, and may
+    /// have put it above his own limit.
     int pulseLimitOf(const StudioUser &rider) const
     {
         const int preset = pulseLimitOn || course->hasMaxPulse() ? presets.limitPulse : 0;

@@ -152,7 +152,7 @@ void TrainingSetup::applyPulse()
         && !(course.getCourseType() == CourseType::Pulse && course.allPointsHavePulse());
     int target = int(m_session.presets.targetPulse.value);
     if (const SLUser *user = m_session.user(); user && course.isFixTargetPulse())
-        target = int(cappedBy(target, user->getLimitPulse())); // the band lies where he is held
+        target = int(heldPulse(*user, target)); // the band lies there
     const int half = course.isFixTargetPulse() ? narrowPulseBand : widePulseBand;
     control().setFixTargetPulse(target);
     control().setPulseBand(hasBand, target - half, target + half);
