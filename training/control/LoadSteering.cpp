@@ -348,9 +348,9 @@ void LoadSteering::regulate(double target, double time, double pulse)
     const Load last = regulatedLoad();
     const Load before{std::min(last.value, m_device.getLoadTarget().taken()),
                       std::min(last.incline, m_device.getInclineTarget().taken())};
-    setRegulated(before);
+    setRegulated({isSlowedDown(before.value) ? m_device.getSpeed() : before.value, before.incline});
     if (!regulator.update(pulse, time))
-        return;
+        return setRegulated(before);
     const Load wanted = regulatedLoad();
     m_device.decideAnew();
     send(wanted);
@@ -378,6 +378,20 @@ bool LoadSteering::takeUpBelt()
     if (m_device.getLoadTarget().exceeds(speed))
         m_device.setTargetLoad(speed);
     return true;
+}
+
+/// Whether he has slowed the belt down himself. A single report may be wrong.
+bool LoadSteering::isSlowedDown(double speed) const
+{
+    constexpr int reports = 5;
+    constexpr double clearly = 2;
+    const std::vector<SLTrainingData> &samples = m_rider.record.samples();
+    const auto isSlower = [=](const SLTrainingData &sample) {
+        return sample.getSpeed() > 0 && sample.getSpeed() <= speed - clearly;
+    };
+    return m_rider.treadmill && samples.size() >= reports && m_device.getSpeed() > 0
+           && m_device.getSpeed() <= speed - clearly
+           && std::all_of(samples.end() - reports, samples.end(), isSlower);
 }
 
 void LoadSteering::setRegulated(const Load &load)

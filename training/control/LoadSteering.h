@@ -58,6 +58,7 @@ private:
     void regulate(double target, double time, double pulse);
     void restartRegulator();
     bool takeUpBelt();
+    bool isSlowedDown(double speed) const;
     void setRegulated(const Load &load);
     void extendCourse();
     bool isAboutToEnd(int minute, double time) const;

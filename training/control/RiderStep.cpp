@@ -24,7 +24,9 @@ void RiderStep::run()
     const bool isReadable = !training.halted && m_device.isConnected() && !isRecovering;
     if (isReadable)
         readDevice();
-    if (!m_rider.restarting || m_device.isFinished()) // else the course has its say first
+    if (m_rider.restarting && !m_device.isFinished())
+        m_device.noteReports(); // the course has its say before anything is repeated
+    else
         m_device.repeatReductions();
     if (!isReadable || training.halted || !m_device.isRunning()) {
         noteInterruption();

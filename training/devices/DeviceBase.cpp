@@ -135,6 +135,7 @@ void DeviceBase::endTrainings(const std::vector<DeviceBase *> &devices)
     const std::uint32_t begin = clockMilliseconds();
     std::vector<DeviceBase *> refusing;
     for (DeviceBase *device : devices) {
+        device->noteReports();
         if (device->isOpen())
             device->setLeastLoad();
         if (device->mayRunOn())
@@ -159,18 +160,10 @@ void DeviceBase::endTrainings(const std::vector<DeviceBase *> &devices)
         device->closeTraining();
 }
 
-/// Whether it has refused the least load and has not come to it otherwise. Out of reach it may.
+/// Whether it has refused the least load and has not come to it otherwise.
 bool DeviceBase::mayRunOn() const
 {
-    const auto isAbove = [this](int id) {
-        const DeviceTarget target = getTarget(id);
-        return target.isReductionRefused() && getReportedValue(id) > target.asked();
-    };
-    const bool isRefused =
-        getLoadTarget().isReductionRefused() || getInclineTarget().isReductionRefused();
-    return isOpen() && isRefused
-           && (!isConnected()
-               || (isRunning() && (isAbove(loadId()) || isAbove(SettingId::TargetIncline))));
+    return isOpen() && (getLoadTarget().isTooHigh() || getInclineTarget().isTooHigh());
 }
 
 void DeviceBase::closeTraining()
@@ -271,17 +264,28 @@ void DeviceBase::decideAnew()
         changeTarget(id, [](DeviceTarget &target) { target.decideAnew(clockMilliseconds()); });
 }
 
+void DeviceBase::noteReports()
+{
+    const DriverLock lock(*m_interface); // the answers have to be of one moment
+    if (!isConnected())
+        return;
+    for (const int id : {loadId(), int(SettingId::TargetIncline)}) {
+        const double value = isStanding() ? 0 : getReportedValue(id);
+        changeTarget(id, [=](DeviceTarget &target) { target.noteReport(value); });
+    }
+}
+
 void DeviceBase::repeatReductions()
 {
+    noteReports();
+    if (!isOpen() || !isConnected() || !isRunning())
+        return;
     for (const int id : {loadId(), int(SettingId::TargetIncline)}) {
         const DeviceTarget target = getTarget(id);
-        if (!target.isRefused() || !isOpen() || !isConnected() || !isRunning())
-            continue;
-        const double value = target.asked(), reported = getReportedValue(id);
-        if (reported <= value && getReportedTarget(id) == value)
-            changeTarget(id, [=](DeviceTarget &taken) { taken.note(value, true, reported, 0); });
-        else if (target.isReductionDue(reported, clockMilliseconds()))
-            ask(id, getRange(id).limit(value));
+        if (target.isRefused() && !target.isTooHigh() && getReportedTarget(id) == target.asked())
+            changeTarget(id, [](DeviceTarget &late) { late.noteAnswer(late.asked(), true, 0); });
+        else if (target.isReductionDue(clockMilliseconds()))
+            ask(id, getRange(id).limit(target.asked()));
     }
 }
 
@@ -295,17 +299,15 @@ bool DeviceBase::setTarget(int id, double value)
     if (!std::isfinite(value))
         return false;
     const double allowed = getRange(id).limit(value);
-    return !getTarget(id).isRefused(allowed) && ask(id, allowed);
+    return getTarget(id).mayAsk(allowed, clockMilliseconds()) && ask(id, allowed);
 }
 
 /// The only way by which a target reaches a device.
 bool DeviceBase::ask(int id, double value)
 {
     const bool isTaken = setData(id, value);
-    const double reported = getReportedValue(id);
-    changeTarget(id, [=](DeviceTarget &target) {
-        target.note(value, isTaken, reported, clockMilliseconds());
-    });
+    changeTarget(
+        id, [=](DeviceTarget &target) { target.noteAnswer(value, isTaken, clockMilliseconds()); });
     return isTaken;
 }
 

@@ -90,8 +90,9 @@ public:
     bool setTargetLoad(double load);
     bool setTargetIncline(double percent); ///< false on a device that has none
     void setLeastLoad();                   ///< and the incline nearest to 0
-    /// To be called all the time: asks again for a reduction that the device refused, unless it has
-    /// come down to that all the same.
+    // To be called all the time, one or the other.
+    void noteReports(); ///< what it is at: out of reach it may still be there
+    /// Also asks again for a reduction that the device refused, unless it has come down after all.
     void repeatReductions();
     /// What comes now is a new decision, which may be one that the device has refused before.
     void decideAnew();

@@ -1,33 +1,40 @@
 #include "training/devices/DeviceTarget.h"
 
-#include <algorithm>
+namespace {
 
-void DeviceTarget::note(double value, bool isTaken, double reported, std::uint32_t now)
+constexpr std::uint32_t interval = 1000, patience = 60000;
+
+} // namespace
+
+bool DeviceTarget::mayAsk(double value, std::uint32_t now) const
 {
-    if (isTaken) {
-        m_taken = value;
-        m_refusal.reset();
-    } else if (isRefused(value)) {
-        m_refusal->lastAsked = now;
-    } else if (const bool isReduction = value < std::max(m_taken, reported);
-               isReduction || value != m_taken) {
-        m_refusal = Refusal{value, isReduction, now, now};
-    } else {
-        m_refusal.reset(); // it is there already
-    }
+    return !m_refusal || m_refusal->value != value
+           || (m_refusal->isDecidedAnew && now - m_refusal->lastAsked >= interval);
 }
 
-bool DeviceTarget::isReductionDue(double reported, std::uint32_t now) const
+bool DeviceTarget::isReductionDue(std::uint32_t now) const
 {
-    constexpr std::uint32_t interval = 1000, patience = 60000;
-    return isReductionRefused() && reported > m_refusal->value
-           && now - m_refusal->lastAsked >= interval && now - m_refusal->begin <= patience;
+    return isTooHigh() && now - m_refusal->lastAsked >= interval
+           && now - m_refusal->begin <= patience;
 }
 
 void DeviceTarget::decideAnew(std::uint32_t now)
 {
-    if (isReductionRefused())
-        m_refusal->begin = now;
-    else
+    if (!m_refusal)
+        return;
+    m_refusal->begin = now;
+    m_refusal->isDecidedAnew = true;
+}
+
+void DeviceTarget::noteAnswer(double value, bool isTaken, std::uint32_t now)
+{
+    if (isTaken) {
+        m_taken = value;
         m_refusal.reset();
+    } else if (m_refusal && m_refusal->value == value) {
+        m_refusal->lastAsked = now;
+        m_refusal->isDecidedAnew = false;
+    } else {
+        m_refusal = Refusal{value, now, now};
+    }
 }

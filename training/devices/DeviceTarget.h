@@ -4,8 +4,9 @@
 #include <cstdint>
 #include <optional>
 
-/// A load or an incline that is asked of a device, which may refuse it. Times are those of
-/// clockMilliseconds().
+/// A load or an incline that is asked of a device, which may refuse it. What it refuses is not
+/// simply asked again: a raise never, a reduction once a second, for a minute, while the device
+/// reports more than that. Times are those of clockMilliseconds().
 class DeviceTarget
 {
 public:
@@ -15,29 +16,29 @@ public:
     double taken() const { return m_taken; }
     /// What it was last asked for, whether it took that or not.
     double asked() const { return m_refusal ? m_refusal->value : m_taken; }
+    bool isRefused() const { return m_refusal.has_value(); }
     /// Whether it was told to be above that, and is not being asked to come down to it.
     bool exceeds(double value) const { return m_taken > value && asked() > value; }
+    /// Whether it last reported more than it was then asked for, and refused.
+    bool isTooHigh() const { return m_refusal && m_reported > m_refusal->value; }
 
-    /// The device's answer. \a reported: the value that it says it is at.
-    void note(double value, bool isTaken, double reported, std::uint32_t now);
-
-    /// A refused value is not simply asked again: a raise never, a reduction once a second, for a
-    /// minute, while the device reports more than that.
-    bool isRefused(double value) const { return m_refusal && m_refusal->value == value; }
-    bool isRefused() const { return m_refusal.has_value(); }
-    bool isReductionRefused() const { return m_refusal && m_refusal->isReduction; }
-    bool isReductionDue(double reported, std::uint32_t now) const;
-    /// A new decision: it may come to what was refused before.
+    bool mayAsk(double value, std::uint32_t now) const;
+    bool isReductionDue(std::uint32_t now) const;
+    /// What comes now is a new decision: it may come to what was refused before.
     void decideAnew(std::uint32_t now);
+
+    void noteAnswer(double value, bool isTaken, std::uint32_t now);
+    void noteReport(double value) { m_reported = value; }
 
 private:
     struct Refusal
     {
         double value;
-        bool isReduction;
         std::uint32_t begin, lastAsked;
+        bool isDecidedAnew = false;
     };
 
     double m_taken = 0;
+    double m_reported = 0;
     std::optional<Refusal> m_refusal; ///< of what was last asked
 };

@@ -219,6 +219,24 @@ TEST_F(LinkTest, theRegulatorGoesOnFromWhatTheDeviceTook)
     EXPECT_EQ(as<DeviceLaufband>().getSpeed(), speed - 1.5);
 }
 
+TEST_F(LinkTest, theRegulatorGoesOnFromTheSpeedToWhichHeHasSlowedTheBelt)
+{
+    for (const auto &[pulse, change] : {std::pair(125, 0.5), {170, -2.0}}) {
+        runOnBelt(PulseCurve);
+        const double speed = as<DeviceLaufband>().getSpeed();
+        set(DataId::Speed, 1); // a wrong report
+        ride(1);
+        set(DataId::Speed, speed);
+        ride(1);
+        set(DataId::Speed, 5);
+        ride(10);
+        EXPECT_TRUE(commands.empty());
+        set(DataId::Pulse, pulse);
+        ride(3);
+        EXPECT_EQ(sent(Speed), std::vector{5 + change});
+    }
+}
+
 TEST_F(LinkTest, endingATrainingAsksARefusingBeltForTwoSecondsAndNeverAfterwards)
 {
     for (const int refusedFor : {0, 1500, 100000}) {
@@ -250,6 +268,37 @@ TEST_F(LinkTest, endingATrainingAsksARefusingBeltForTwoSecondsAndNeverAfterwards
             EXPECT_EQ(last->id, 0);
         }
         takes = nullptr;
+    }
+}
+
+TEST_F(LinkTest, endingATrainingWaitsForABeltOutOfReachOnlyIfThatMayRun)
+{
+    const struct
+    {
+        const char *name;
+        int course, seconds;
+        double speed; ///< that he has set on the belt
+        bool waits;
+    } cases[] = {
+        {"a program", Program, 30, 14, true},
+        {"a map course, at his own speed", Map, 30, 12, true},
+        {"it stood", Program, 30, 0, false},
+        {"the program is over", Program, 70, 1, false},
+    };
+    for (const auto &c : cases) {
+        clearRiders();
+        addRider(DeviceKind::Treadmill);
+        setCourse(c.course, {14});
+        ASSERT_TRUE(start());
+        ride(c.seconds);
+        set(DataId::Speed, c.speed);
+        setInfo(*devices[0], InfoId::Running, c.speed > 0);
+        poll(50);
+        setInfo(*devices[0], InfoId::Connected, 0);
+        poll(1000);
+        const std::uint32_t begin = clock.now();
+        control.endTraining(true);
+        EXPECT_EQ(clock.now() - begin, c.waits ? 2000u : 0u) << c.name;
     }
 }
 
