@@ -341,6 +341,8 @@ struct FaultyRide : LinkTest
             user.setLimitPower(200);
         }
         machines.assign(riders, {});
+        for (Machine &machine : machines)
+            machine.fault = Fault(roll(ClaimingToStand));
         const std::vector<double> loads = isBelt() ? std::vector<double>{6, 9, 14, 7, 11}
                                           : kind == DeviceKind::Rower
                                               ? std::vector<double>{2, 4, 6, 8, 9}
@@ -362,7 +364,16 @@ struct FaultyRide : LinkTest
         for (size_t i = 0; i < machines.size(); ++i)
             EXPECT_TRUE(!devices[i]->isFinished() || machines[i].load == devices[i]->getMinValue());
         isEnding = true;
+        for (size_t i = 0; i < machines.size() && seed % 2; ++i)
+            changeFault(i);
         control.endTraining(true);
+        rideOneSecond();
+        for (const auto &device : devices) {
+            const auto isItsOwn = [&](const Command &command) {
+                return command.handle == device->getHandle();
+            };
+            EXPECT_EQ(std::find_if(commands.rbegin(), commands.rend(), isItsOwn)->id, 0);
+        }
         takes = nullptr;
     }
 
