@@ -332,8 +332,10 @@ void RiderStep::noteInterruption()
 {
     using Regulation = StudioUser::Regulation;
     m_rider.restarting = true;
-    m_rider.regulation =
-        m_rider.treadmill && !m_device.isStanding() ? Regulation::Interrupted : Regulation::Begins;
+    if (!m_rider.treadmill || m_device.isStanding())
+        m_rider.regulation = Regulation::Begins;
+    else if (m_rider.regulation == Regulation::GoesOn || !m_device.isConnected())
+        m_rider.regulation = Regulation::Interrupted; // else it is only just starting
 }
 
 void RiderStep::showStanding()

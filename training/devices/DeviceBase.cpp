@@ -269,8 +269,9 @@ void DeviceBase::noteReports()
     const DriverLock lock(*m_interface); // the answers have to be of one moment
     if (!isConnected())
         return;
+    const bool stands = isStanding();
     for (const int id : {loadId(), int(SettingId::TargetIncline)}) {
-        const double value = isStanding() ? 0 : getReportedValue(id);
+        const double value = stands ? 0 : getReportedValue(id);
         changeTarget(id, [=](DeviceTarget &target) { target.noteReport(value); });
     }
 }
@@ -278,11 +279,11 @@ void DeviceBase::noteReports()
 void DeviceBase::repeatReductions()
 {
     noteReports();
-    if (!isOpen() || !isConnected() || !isRunning())
-        return;
     for (const int id : {loadId(), int(SettingId::TargetIncline)}) {
         const DeviceTarget target = getTarget(id);
-        if (target.isRefused() && !target.isTooHigh() && getReportedTarget(id) == target.asked())
+        if (!target.isRefused() || !isOpen() || !isConnected() || !isRunning())
+            continue;
+        if (!target.isTooHigh() && getReportedTarget(id) == target.asked())
             changeTarget(id, [](DeviceTarget &late) { late.noteAnswer(late.asked(), true, 0); });
         else if (target.isReductionDue(clockMilliseconds()))
             ask(id, getRange(id).limit(target.asked()));
