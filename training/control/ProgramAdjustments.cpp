@@ -2,7 +2,7 @@
 
 #include "training/control/Whole.h"
 #include "training/courses/SLPath.h"
-#include "training/devices/DeviceBase.h"
+#include "training/devices/Devices.h"
 
 namespace {
 
@@ -71,4 +71,23 @@ bool adjustPowers(SLPath &course, const DeviceBase &device, bool up)
 bool adjustSpeeds(SLPath &course, const DeviceBase &device, bool up)
 {
     return adjustLoads(course, device, up, &SLPathPoint::speed, 0.1);
+}
+
+bool isInWattsForRower(const SLPath &course, const DeviceBase &device)
+{
+    const double highest = course.getMaxWatt();
+    return device.getDeviceType() == DeviceKind::Rower
+           && highest >= DeviceRudergeraet::wattsPerLevel && highest > device.getMaxValue();
+}
+
+void convertToLevels(SLPath &course, const DeviceBase &device)
+{
+    if (!isInWattsForRower(course, device))
+        return;
+    constexpr double wattsPerLevel = DeviceRudergeraet::wattsPerLevel;
+    for (int i = 0; i < course.getPointCount(); ++i) {
+        if (std::optional<double> &load = course.getPoint(i)->watt)
+            load = std::clamp(std::floor(*load / wattsPerLevel), device.getMinValue(),
+                              wattsPerLevel - 1);
+    }
 }

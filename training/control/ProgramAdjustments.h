@@ -10,3 +10,9 @@ bool adjustInclines(SLPath &course, const DeviceBase &device, bool up);
 bool adjustPulses(SLPath &course, const DeviceBase &device, bool up);
 bool adjustPowers(SLPath &course, const DeviceBase &device, bool up);
 bool adjustSpeeds(SLPath &course, const DeviceBase &device, bool up);
+
+/// A rowing machine has levels, but most programs are in watts. Told apart by their highest load:
+/// watts are 25 at least, and more than the machine has levels.
+bool isInWattsForRower(const SLPath &course, const DeviceBase &device);
+/// Gives such a program whole levels, which are never taken for watts again.
+void convertToLevels(SLPath &course, const DeviceBase &device);

@@ -59,7 +59,7 @@ double usualPower(const SLUser &rider, int level)
 
 std::optional<PwcResult> evaluatePwcTest(const SLPath &course,
                                          const std::vector<SLTrainingData> &samples,
-                                         const SLUser &rider, int limitPulse)
+                                         const SLUser &rider, int limitPulse, int wattsPerLoad)
 {
     if (!course.isWithTargetPulse() && !course.hasMaxPulse())
         return std::nullopt;
@@ -76,9 +76,10 @@ std::optional<PwcResult> evaluatePwcTest(const SLPath &course,
     if (!power || usual <= 0 || pulse < 1)
         return std::nullopt;
 
-    result.percent = *power / usual * 100;
-    result.stepHeight = whole(course.getPoint(0)->getWatt());
-    result.stepWidth = std::max(
-        0, firstPointWhere(course, [&](double watt) { return watt != result.stepHeight; }));
+    const int firstStep = whole(course.getPoint(0)->getWatt());
+    result.percent = *power * wattsPerLoad / usual * 100;
+    result.stepHeight = firstStep * wattsPerLoad;
+    result.stepWidth =
+        std::max(0, firstPointWhere(course, [=](double watt) { return watt != firstStep; }));
     return result;
 }

@@ -19,7 +19,8 @@ struct PwcResult
 };
 
 /// None when the course is no test, the pulse stayed below the test's, it did not rise in
-/// the step that reached it, or the rider has no weight.
+/// the step that reached it, or the rider has no weight. \a wattsPerLoad: for a course and samples
+/// in the levels of a rowing machine.
 std::optional<PwcResult> evaluatePwcTest(const SLPath &course,
                                          const std::vector<SLTrainingData> &samples,
-                                         const SLUser &rider, int limitPulse);
+                                         const SLUser &rider, int limitPulse, int wattsPerLoad = 1);

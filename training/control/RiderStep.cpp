@@ -320,8 +320,9 @@ void RiderStep::finish()
         training.endCoolDown();
     else
         m_rider.record.setCourseFinished();
-    if (const auto result = evaluatePwcTest(*training.course, m_rider.record.samples(),
-                                            m_rider.user, m_pulseLimit)) {
+    if (const auto result =
+            evaluatePwcTest(*training.course, m_rider.record.samples(), m_rider.user, m_pulseLimit,
+                            m_rider.rower ? DeviceRudergeraet::wattsPerLevel : 1)) {
         m_rider.record.setPwcResult(*result);
         windows.showPwcResult(m_rider.user, whole(result->percent), result->level);
     }

@@ -2,6 +2,7 @@
 
 #include "platform/QtPaths.h"
 #include "training/courses/CourseFile.h"
+#include "training/devices/Devices.h"
 #include "training/evaluation/StoredTraining.h"
 #include "training/evaluation/WinVelmontPWCResult.h"
 #include "training/plugin/ApplicationProxy.h"
@@ -71,8 +72,15 @@ private:
 
         double startPower = 0;
         for (const SLTrainingData &sample : m_stored.samples)
-            startPower = startPower < 10 ? sample.getPower() : startPower;
+            startPower = startPower < 10 ? wattsOf(sample) : startPower;
         put("startWatt", startPower);
+    }
+
+    /// A rowing machine records its levels.
+    double wattsOf(const SLTrainingData &sample) const
+    {
+        const bool isRower = m_stored.deviceKind == DeviceKind::Rower;
+        return sample.getPower() * (isRower ? DeviceRudergeraet::wattsPerLevel : 1);
     }
 
     /// Slot n tells the minute and the pulse at which the stage of n x 25 W has ended.
@@ -94,9 +102,9 @@ private:
         };
 
         for (const SLTrainingData &sample : m_stored.samples) {
-            if (sample.getPower() > level) {
+            if (wattsOf(sample) > level) {
                 endStage(sample);
-                level = stepHeight * std::ceil(sample.getPower() / stepHeight);
+                level = stepHeight * std::ceil(wattsOf(sample) / stepHeight);
             }
         }
         if (!m_stored.samples.empty())

@@ -46,6 +46,34 @@ TEST_F(ProgramTest, aProgramIsFollowedWithinTheRidersLimits)
     }
 }
 
+TEST_F(ProgramTest, aRowerGetsTheLevelsOfAProgramInWattsAndOnlyOfSuchAOne)
+{
+    const struct
+    {
+        const char *name;
+        std::vector<double> program, sent;
+    } cases[] = {
+        {"watts", {50, 70, 110, 10}, {2, 4, 1}},
+        {"the fewest watts", {25, 25}, {1}},
+        {"levels", {3, 7, 16}, {3, 7, 16}},
+        {"more levels than he has", {3, 24}, {3, 16}},
+        {"more watts than he has levels", {1000, 50}, {16, 2}},
+    };
+    addRider(DeviceKind::Rower);
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.name);
+        setProgram(CourseType::Fitness, &SLPathPoint::watt, c.program);
+        for (int ride = 0; ride < 2; ++ride) { // the second on the course as the first has left it
+            ASSERT_TRUE(start());
+            rideUntil(int(c.program.size()) * 60 - 1);
+            std::vector<double> levels = sent(SettingId::TargetPower);
+            levels.erase(std::unique(levels.begin(), levels.end()), levels.end());
+            EXPECT_EQ(levels, c.sent);
+            control.endTraining(true);
+        }
+    }
+}
+
 TEST_F(ProgramTest, anEndlessProgramGrowsByWhatTheWeakestDeviceCanDo)
 {
     addRider(DeviceKind::Ergometer);
@@ -140,31 +168,40 @@ TEST_F(ProgramTest, limitsLoweredInTheMiddleOfARideHoldForTheTreadmill)
 
 TEST_F(ProgramTest, aStepTestEndsAfterTheStepInWhichThePulseIsReached)
 {
-    addRider(DeviceKind::Ergometer);
-    setProgram(CourseType::Pulse, &SLPathPoint::watt, {50, 50, 100, 100, 150, 150, 200});
-    course.setWithTargetPulse(true);
-    course.setTargetPulse(130);
-    ASSERT_TRUE(start());
-    set(DataId::Pulse, 110);
-    rideUntil(200);
-    set(DataId::Pulse, 135);
-    rideUntil(239);
-    EXPECT_FALSE(isOver());
-    ride(1);
-    EXPECT_TRUE(isOver());
+    for (const auto &[kind, most] :
+         {std::pair(DeviceKind::Ergometer, 100), {DeviceKind::Rower, 4}}) {
+        SCOPED_TRACE(kind);
+        users.clear();
+        devices.clear();
+        windows.pwcResults.clear();
+        addRider(kind);
+        setProgram(CourseType::Pulse, &SLPathPoint::watt, {50, 50, 100, 100, 150, 150, 200});
+        course.setWithTargetPulse(true);
+        course.setTargetPulse(130);
+        ASSERT_TRUE(start());
+        set(DataId::Pulse, 110);
+        rideUntil(200);
+        set(DataId::Pulse, 135);
+        rideUntil(239);
+        EXPECT_FALSE(isOver());
+        ride(1);
+        EXPECT_TRUE(isOver());
 
-    EXPECT_EQ(highest(SettingId::TargetPower), 100) << "the next step is not sent any more";
+        EXPECT_EQ(highest(SettingId::TargetPower), most) << "the next step is not sent any more";
 
-    // 50 + 50 x (130 - 110) / (135 - 110) = 90 W, against 80 x 1.5 W.
-    EXPECT_EQ(windows.pwcResults, (std::vector{std::pair(75, 0)}));
-    EXPECT_NEAR(stored().getPWCResult(), 75, 0.001);
-    EXPECT_EQ(stored().getStepWidth(), 2);
+        // 50 + 50 x (130 - 110) / (135 - 110) = 90 W, against 80 x 1.5 W.
+        EXPECT_EQ(windows.pwcResults, (std::vector{std::pair(75, 0)}));
+        EXPECT_NEAR(stored().getPWCResult(), 75, 0.001);
+        EXPECT_EQ(stored().getStepHeight(), 50);
+        EXPECT_EQ(stored().getStepWidth(), 2);
 
-    ASSERT_TRUE(start());
-    rideUntil(420);
-    EXPECT_TRUE(isOver());
-    EXPECT_FALSE(stored().isWithPWC());
-    EXPECT_EQ(windows.pwcResults.size(), 1u);
+        ASSERT_TRUE(start());
+        rideUntil(420);
+        EXPECT_TRUE(isOver());
+        EXPECT_FALSE(stored().isWithPWC());
+        EXPECT_EQ(windows.pwcResults.size(), 1u);
+        control.endTraining(true);
+    }
 }
 
 TEST_F(ProgramTest, theResultOfAStepTestLiesBetweenTheStepOfItsPulseAndTheOneBefore)

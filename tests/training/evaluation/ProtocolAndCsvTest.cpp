@@ -61,6 +61,12 @@ TEST_F(ProtocolAndCsvTest, eachStageOfATestEndsInTheSlotOfItsPower)
     EXPECT_EQ(filled(slots17), "0/80 / 3/101 / 6/125 / 8/151 / / / / / / / / / / ");
     EXPECT_EQ(filled("{startWatt} {resultMode} {percent2} {result} {course}"),
               "50 PWC Ausbelastung 121% - 140% 112 % {course}");
+
+    stored.deviceKind = DeviceKind::Rower; // whose levels are 25 W each
+    for (SLTrainingData &sample : stored.samples)
+        sample.setPower(sample.getPower() / 25);
+    EXPECT_EQ(filled(slots17 + "{startWatt}"),
+              "0/80 / 3/101 / 6/125 / 8/151 / / / / / / / / / / 50");
 }
 
 TEST_F(ProtocolAndCsvTest, aProtocolShowsWhatTheDeviceMeasuresInTheOwnersUnits)

@@ -1,7 +1,8 @@
 #include "training/windows/courses/WinVelmontAdjustCourse.h"
 
+#include "training/control/ProgramAdjustments.h"
 #include "training/courses/SLPath.h"
-#include "training/devices/DeviceBase.h"
+#include "training/devices/Devices.h"
 #include "training/windows/common/Prompts.h"
 
 #include <cmath>
@@ -43,18 +44,23 @@ WinVelmontAdjustCourse::WinVelmontAdjustCourse(QWidget *parent) : VelmontDialog(
 int WinVelmontAdjustCourse::exec(SLPath *course, const DeviceBase *device, int maxLength,
                                  int minLength, int growBlock)
 {
-    int maximum = -1, minimum = -1, maxIncline = -1, minIncline = -1;
+    int kind = kindOf(device), maximum = -1, minimum = -1, maxIncline = -1, minIncline = -1;
     if (device && (course->allPointsHaveWatt() || !course->allPointsHavePulse())) {
         maximum = int(device->getMaxValue());
         minimum = int(std::ceil(device->getMinValue()));
         maxIncline = int(device->getMaxIncline());
         minIncline = int(device->getMinIncline());
     }
+    if (device && isInWattsForRower(*course, *device)) { // and stays so, for the other devices
+        kind = DeviceKind::Ergometer;
+        maximum *= DeviceRudergeraet::wattsPerLevel;
+        minimum *= DeviceRudergeraet::wattsPerLevel;
+    }
 
     SLPath edited = *course;
     editor->initPlots();
-    editor->setCourse(&edited, kindOf(device), maxLength, minLength, growBlock, maximum, minimum,
-                      maxIncline, minIncline);
+    editor->setCourse(&edited, kind, maxLength, minLength, growBlock, maximum, minimum, maxIncline,
+                      minIncline);
     editor->linkCurves();
     if (!exec())
         return 0;

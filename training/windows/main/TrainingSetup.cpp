@@ -1,5 +1,6 @@
 #include "training/windows/main/TrainingSetup.h"
 
+#include "training/control/ProgramAdjustments.h"
 #include "training/control/SLTrainingControl.h"
 #include "training/control/Training.h"
 #include "training/courses/SLConfig.h"
@@ -37,6 +38,8 @@ void TrainingSetup::prepareWindows()
     // The former copy lives until the overview has let go of it.
     const auto former =
         std::exchange(m_session.riddenCourse, std::make_unique<SLPath>(*m_session.course));
+    for (const Session::Rider &rider : m_session.riders)
+        convertToLevels(*m_session.riddenCourse, *rider.device);
     const SLPath *course = m_session.riddenCourse.get();
     DeviceBase *device = m_session.leadDevice();
     const int kind = device->getDeviceType(), riders = int(m_session.riders.size());
