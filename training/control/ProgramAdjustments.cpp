@@ -38,13 +38,12 @@ private:
 bool adjustLoads(SLPath &course, const DeviceBase &device, bool up,
                  std::optional<double> SLPathPoint::*value, double step)
 {
-    constexpr double rounding = 1e-4; // course files keep their tenths in single precision
+    const ValueRange range{device.getMinValue(), device.getMaxValue()};
     Rest rest(course, device, value);
     if (!up)
-        return rest.shiftIf(rest.smallest > device.getMinValue() + rounding, -step);
+        return rest.shiftIf(rest.smallest > range.minimum + range.rounding, -step);
     const double first = course.getPointCount() ? (course.getPoint(0)->*value).value_or(0) : 0;
-    return rest.shiftIf(std::max(first, rest.largest) + step <= device.getMaxValue() + rounding,
-                        step);
+    return rest.shiftIf(!range.isExceededBy(std::max(first, rest.largest) + step), step);
 }
 
 } // namespace

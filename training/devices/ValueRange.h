@@ -10,6 +10,15 @@ struct ValueRange
     double maximum = 0;
     double step = 1; ///< a multiple of 0.1
 
+    /// Course files keep their tenths in single precision.
+    static constexpr double rounding = 1e-4;
+
+    bool isExceededBy(double value) const { return value > maximum + rounding; }
+    bool contains(double value) const
+    {
+        return value >= minimum - rounding && !isExceededBy(value);
+    }
+
     /// Where the limits contradict each other the minimum holds.
     double limit(double value) const { return std::max(minimum, std::min(maximum, value)); }
 

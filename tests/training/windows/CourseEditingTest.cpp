@@ -78,6 +78,22 @@ TEST_F(CourseEditingTest, aStandardCourseIsAdjustedAsACopyAndAnOwnOneInPlace)
     EXPECT_FALSE(file.exists());
 }
 
+TEST_F(CourseEditingTest, aRowerAdjustsAProgramInWattsInWattsAndRidesItByLevels)
+{
+    addProgram("Vorlage", CourseType::Fitness, {100, 150});
+    logIn(addUser("Berg"), DeviceKind::Rower);
+    chooseCourse(CourseType::Fitness, "Vorlage");
+    trigger("actionFitness");
+    expectEditor(0, 60);
+    expectName("Meiner");
+    selection().pbAdjust->click();
+    EXPECT_EQ(wattOf("Meiner", 0), 60);
+    EXPECT_EQ(wattOf("Meiner", 1), 150);
+    startTraining();
+    EXPECT_EQ(control().getCourse()->getPoint(0)->getWatt(), 2);
+    EXPECT_EQ(control().getCourse()->getPoint(1)->getWatt(), 6);
+}
+
 TEST_F(CourseEditingTest, aNewCourseOfEachTypeCanBeRiddenOnItsDevice)
 {
     const SLUser user = addUser("Berg");
@@ -174,13 +190,16 @@ TEST_F(CourseEditingTest, aDeviceTakesOnlyProgramsOfItsKindAndLosesUnreadOnesOnl
     };
     SLPath tooHard = program("Hart", CourseType::Fitness);
     tooHard.getPoint(0)->setWatt(device->getMaxValue() + 5);
+    SLPath hardest = program("Grenze", CourseType::Fitness); // and what a file makes of its tenths
+    hardest.getPoint(0)->setWatt(device->getMaxValue() + 4e-7);
     ASSERT_TRUE(DevicePrograms::writeTo(*device, {program("Alt", CourseType::Fitness)}));
 
     const std::tuple<SLPath, const char *, QMessageBox::StandardButton, const char *> cases[] = {
         {program("Lauf", CourseType::Running), "passt nicht", QMessageBox::Ok, "Alt"},
         {tooHard, "passt nicht", QMessageBox::Ok, "Alt"},
         {program("Neu", CourseType::Fitness), "nicht gelesen", QMessageBox::No, "Alt"},
-        {program("Neu", CourseType::Pulse), "nicht gelesen", QMessageBox::Yes, "Neu"}};
+        {program("Neu", CourseType::Pulse), "nicht gelesen", QMessageBox::Yes, "Neu"},
+        {hardest, "nicht gelesen", QMessageBox::Yes, "Grenze"}};
     const QString file = folders.root.filePath("p.dk");
     WinVelmontDevicePrograms dialog(device->getHandle(), &window());
     for (const auto &[offered, message, answer, onDevice] : cases) {

@@ -142,6 +142,35 @@ TEST_F(RideTest, thePreselectedCourseLiesInTheRangeOfTheDeviceWhateverWasChosenB
     }
 }
 
+TEST_F(RideTest, aRidersLastCourseStaysChosenOnItsKindOfDeviceWhileHeCanRideSomeOfIt)
+{
+    addProgram("Spitze", CourseType::Sport, {900, 100});
+    addProgram("Nur Spitzen", CourseType::Sport, {900, 950});
+    const SLUser other = addUser("Muster");
+    const auto preselected = [](const char *menu) {
+        trigger(menu);
+        return window().getSelectTraining()->lbName->text().toStdString();
+    };
+    logIn(user);
+    chooseCourse(CourseType::Sport, "Spitze");
+    preselected("actionFitness");
+    EXPECT_EQ(preselected("actionSport"), "Spitze");
+    EXPECT_TRUE(window().getSelectTraining()->pbNext->isEnabled());
+    trigger("actionLogout");
+    logIn(user);
+    EXPECT_EQ(preselected("actionSport"), "Spitze");
+    trigger("actionLogout");
+    logIn(user, DeviceKind::CrossTrainer);
+    EXPECT_EQ(preselected("actionSport"), "Intervalle");
+
+    chooseCourse(CourseType::Sport, "Spitze");
+    trigger("actionLogout");
+    logIn(other, DeviceKind::CrossTrainer);
+    EXPECT_EQ(preselected("actionSport"), "Intervalle");
+    chooseCourse(CourseType::Sport, "Nur Spitzen");
+    EXPECT_EQ(preselected("actionSport"), "Intervalle");
+}
+
 TEST_F(RideTest, aCourseThatNeedsAPulseAsksForItFirstInTheUsersUnits)
 {
     SLPath test;

@@ -62,11 +62,12 @@ bool suits(const SLPath &program, const DeviceBase &device)
     if (std::count(types.begin(), types.end(), program.getCourseType()) == 0)
         return false;
 
+    const ValueRange range{device.getMinValue(), device.getMaxValue()};
     const bool isTreadmill = device.getDeviceType() == DeviceKind::Treadmill;
     for (int i = 0; i < program.getPointCount(); ++i) {
         const SLPathPoint &minute = *program.getPoint(i);
         const std::optional<double> &load = isTreadmill ? minute.speed : minute.watt;
-        if (load ? *load > device.getMaxValue() : !minute.pulse)
+        if (load ? range.isExceededBy(*load) : !minute.pulse)
             return false;
     }
     return true;

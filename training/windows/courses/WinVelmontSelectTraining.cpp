@@ -1,5 +1,6 @@
 #include "training/windows/courses/WinVelmontSelectTraining.h"
 
+#include "training/control/ProgramAdjustments.h"
 #include "training/courses/CourseHeader.h"
 #include "training/courses/SLCourseManager.h"
 #include "training/courses/SLPath.h"
@@ -51,30 +52,50 @@ QTreeWidgetItem *subfolder(QTreeWidgetItem *parent, const QString &name)
     return new TreeItemFolder(parent, name);
 }
 
-/// Whether the device can do the program as it is written: watts are no levels for a rower.
-bool suitsDevice(const CourseHeader &header)
+std::optional<double> loadOf(const SLPathPoint &minute, const DeviceBase &device)
+{
+    return device.getDeviceType() == DeviceKind::Treadmill ? minute.speed : minute.watt;
+}
+
+/// As it is written: watts are no levels for a rower.
+bool canRideAll(const SLPath &program, const DeviceBase &device)
+{
+    const ValueRange loads{device.getMinValue(), device.getMaxValue()};
+    const ValueRange inclines{device.getMinIncline(), device.getMaxIncline()};
+    const bool hasInclines = inclines.minimum < inclines.maximum;
+    for (int i = 0; i < program.getPointCount(); ++i) {
+        const SLPathPoint &minute = *program.getPoint(i);
+        const std::optional<double> load = loadOf(minute, device);
+        if ((load && !loads.contains(*load))
+            || (hasInclines && minute.inclination && !inclines.contains(*minute.inclination)))
+            return false;
+    }
+    return true;
+}
+
+/// As it would be ridden.
+bool canRideAny(const SLPath &program, const DeviceBase &device)
+{
+    const ValueRange loads{device.getMinValue(), device.getMaxValue()};
+    SLPath ridden = program;
+    convertToLevels(ridden, device);
+    for (int i = 0; i < ridden.getPointCount(); ++i) {
+        const std::optional<double> load = loadOf(*ridden.getPoint(i), device);
+        if (!load || loads.contains(*load))
+            return true;
+    }
+    return false;
+}
+
+/// Whether the current device can do the program by that measure; any other course suits it.
+bool suitsDevice(const CourseHeader &header, bool (*canRide)(const SLPath &, const DeviceBase &))
 {
     const DeviceBase *device = currentDevice();
     if (!device || header.courseType == CourseType::Animation)
         return true;
     const SLPath *course = SLCourseManager::instance()->getPath(header.idText);
-    if (!course || course->isFixTargetPulse()) // the regulator replaces its values
-        return course;
-
-    const auto isWithin = [](std::optional<double> value, double least, double most) {
-        constexpr double rounding = 1e-4; // course files keep their tenths in single precision
-        return !value || (*value >= least - rounding && *value <= most + rounding);
-    };
-    const bool isTreadmill = device->getDeviceType() == DeviceKind::Treadmill;
-    const double flattest = device->getMinIncline(), steepest = device->getMaxIncline();
-    for (int i = 0; i < course->getPointCount(); ++i) {
-        const SLPathPoint &point = *course->getPoint(i);
-        if (!isWithin(isTreadmill ? point.speed : point.watt, device->getMinValue(),
-                      device->getMaxValue())
-            || (flattest < steepest && !isWithin(point.inclination, flattest, steepest)))
-            return false;
-    }
-    return true;
+    // The regulator replaces the values of one with a fixed pulse.
+    return course && (course->isFixTargetPulse() || canRide(*course, *device));
 }
 
 /// That of \a courseId. Else, of those that suit the device, the first that lies in no subfolder,
@@ -87,7 +108,7 @@ QTreeWidgetItem *itemToBeginWith(QTreeWidget *tree, const QString &courseId)
         if (file->course->idText == courseId)
             return file;
         if ((!best || (best->parent()->parent() && !file->parent()->parent()))
-            && suitsDevice(*file->course))
+            && suitsDevice(*file->course, canRideAll))
             best = file;
     }
     return best;
@@ -154,12 +175,21 @@ void WinVelmontSelectTraining::hideEvent(QHideEvent *event)
 void WinVelmontSelectTraining::setMode(int courseType)
 {
     m_mode = courseType;
+    const Choice last = m_choices[m_mode];
     fillTree();
-    // The last course may have been another rider's, on another device.
-    if (currentHeader() && !suitsDevice(*currentHeader())) {
-        m_currentId.clear();
+    // What the rider has chosen himself may be too hard for his device here and there.
+    const Choice now = choiceOf(last.courseId);
+    const bool isHisOwn = last.userId == now.userId && last.deviceKind == now.deviceKind;
+    if (currentHeader() && !suitsDevice(*currentHeader(), isHisOwn ? canRideAny : canRideAll)) {
+        m_choices.erase(m_mode);
         tree->setCurrentItem(itemToBeginWith(tree, {}));
     }
+}
+
+WinVelmontSelectTraining::Choice WinVelmontSelectTraining::choiceOf(const QString &courseId)
+{
+    return {courseId, currentUser() ? currentUser()->getID() : 0,
+            currentDevice() ? currentDevice()->getDeviceType() : 0};
 }
 
 void WinVelmontSelectTraining::fillTree()
@@ -179,7 +209,7 @@ void WinVelmontSelectTraining::fillTree()
         addCourses(tr("Karte"), manager->getHostCourses());
     tree->expandAll();
 
-    tree->setCurrentItem(itemToBeginWith(tree, m_currentId));
+    tree->setCurrentItem(itemToBeginWith(tree, m_choices[m_mode].courseId));
     if (!tree->currentItem())
         showCurrentCourse();
 }
@@ -210,7 +240,7 @@ void WinVelmontSelectTraining::showCurrentCourse()
     const CourseHeader *header = currentHeader();
     const SLPath *course = header ? SLCourseManager::instance()->getPath(header->idText) : nullptr;
     if (header)
-        m_currentId = header->idText;
+        m_choices[m_mode] = choiceOf(header->idText);
 
     const QString nothing = tree->topLevelItemCount() > 0 ? "" : tr("Es gibt noch keinen Kurs.");
     lbName->setText(header ? header->displayName : nothing);
@@ -289,7 +319,7 @@ void WinVelmontSelectTraining::saveAsNewCourse(const SLPath &course)
     copy->setVirtualDirectory(m_saveCourse->leVDir->text());
     if (!SLCourseManager::instance()->saveUserCourse(copy.get(), currentUser()))
         return Prompts::warn(this, tr("Der Kurs konnte nicht gespeichert werden!"));
-    m_currentId = copy.release()->getIdString();
+    m_choices[m_mode] = choiceOf(copy.release()->getIdString());
     fillTree();
 }
 

@@ -4,6 +4,8 @@
 #include "training/views/TrainingWindow.h"
 #include "ui_GUI_VelmontSelectTraining.h"
 
+#include <map>
+
 class SLPath;
 class WinVelmontSaveCourse;
 struct CourseHeader;
@@ -45,8 +47,16 @@ private:
     void slotAdjust();
     void slotDelete();
 
+    struct Choice
+    {
+        QString courseId;
+        int userId = 0, deviceKind = 0; ///< whose it was, and on what; no user is the studio
+    };
+
+    static Choice choiceOf(const QString &courseId); ///< by the present rider
+
     int m_mode = 1;
-    QString m_currentId; ///< of the course last shown
+    std::map<int, Choice> m_choices; ///< the course last shown of each type
     KeyMapperExecuter m_executer;
     WinVelmontSaveCourse *m_saveCourse;
 };
