@@ -21,7 +21,7 @@ struct HostCallbacks
     using ReturnWin2D = void (*)();
     using ReturnWin3D = void (*)();
     /// Shows the paths as diagrams. They stay the module's and live until the host says that its
-    /// view has closed.
+    /// view has closed. A view that is a window of \a mainWindow is closed when the rider leaves.
     using OpenProfile = void (*)(std::vector<SLPath *> paths, QWidget *mainWindow);
     /// Moves the marker of a rider (0 to 9) to a map position and shows it.
     using SetPosition = void (*)(double x, double y, int rider);

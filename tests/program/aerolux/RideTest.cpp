@@ -257,15 +257,17 @@ TEST_F(RideTest, theModuleWorksInGridPositionsAndTheCameraInTheScene)
     EXPECT_TRUE(proxy().getHelpFile().endsWith("HELP/TrailMotion_de.chm"));
 }
 
-TEST_F(RideTest, theDiagramKeepsItsTrainingsUntilTheModuleEnds)
+TEST_F(RideTest, theDiagramComesToTheFrontForItsRiderAndGoesWithHim)
 {
     Module::logIn(users().at(0));
-    for (int opening = 0; opening < 2; ++opening) {
+    WinProfile &diagram = *WinProfile::getInstance();
+    for (int opening = 0; opening < 3; ++opening) {
         Dialogs::expect<WinVelmontSelectTrainingdata>([](auto &dialog) { dialog.slotApply(); });
         Module::trigger("actionEvaluate");
+        EXPECT_TRUE(diagram.isVisible() && diagram.isWindow() && !diagram.isMinimized());
+        if (opening == 0)
+            diagram.showMinimized();
     }
-    WinProfile &diagram = *WinProfile::getInstance();
-    EXPECT_TRUE(diagram.isVisible() && diagram.isWindow());
     EXPECT_EQ(diagram.parentWidget(), &Module::window());
 
     diagram.hide(); // as when it is minimised: the module frees its paths
@@ -273,6 +275,8 @@ TEST_F(RideTest, theDiagramKeepsItsTrainingsUntilTheModuleEnds)
     diagram.slot12On();
     diagram.findChild<QTabWidget *>("tabWidget")->setCurrentIndex(2);
     EXPECT_EQ(diagram.activePaths().size(), 1u);
+    Module::trigger("actionLogout");
+    EXPECT_FALSE(diagram.isVisible());
 
     Module::window().close();
     EXPECT_FALSE(diagram.isVisible() || diagram.parentWidget());

@@ -9,6 +9,7 @@
 #include "training/plugin/SLAutomaticLogout.h"
 #include "training/plugin/SLWindowManager.h"
 #include "training/windows/main/WinVelmontDeviceStatus.h"
+#include "training/windows/users/WinVelmontUsers.h"
 
 #include <QMdiArea>
 
@@ -119,6 +120,44 @@ TEST_F(ModuleLifeTest, aRiderWhoWalksAwayIsLoggedOutWithHisTrainingSaved)
     EXPECT_FALSE(control().isRunning() || control().hasUnsavedData(-1));
     EXPECT_EQ(user.getTrainings().at(0).getDuration(), ridden);
     ride(1);
+}
+
+TEST_F(ModuleLifeTest, withARiderGoTheDiagramsThatTheHostHasOpenedForHim)
+{
+    const SLUser user = addUser("Berg"), other = addUser("Muster");
+    proxy.callbacks().openProfile = [](std::vector<SLPath *>, QWidget *mainWindow) {
+        (new QLabel("Kurven", mainWindow, Qt::Window))->show();
+    };
+    const auto openViews = [] {
+        int count = 0;
+        for (const QWidget *widget : QApplication::topLevelWidgets())
+            count += widget->isVisible() && widget != &window();
+        return count;
+    };
+    const std::pair<const char *, std::function<void()>> ways[] = {
+        {"logout", [] { trigger("actionLogout"); }},
+        {"nobody is asked", [] { window().slotLogout(); }},
+        {"a studio", [&] { enterStudio({other}); }},
+        {"his record is deleted", [&] {
+             Dialogs::expect<WinVelmontUsers>([&](WinVelmontUsers &users) {
+                 users.tree->setCurrentUser(user.getID());
+                 deliverEvents();
+                 Dialogs::expectMessage("gelöscht", QMessageBox::Yes);
+                 users.pbDelete->click();
+                 EXPECT_TRUE(users.isVisible());
+                 users.reject();
+             });
+             trigger("actionUsers");
+         }}};
+    for (const auto &[name, leave] : ways) {
+        SCOPED_TRACE(name);
+        logIn(user);
+        const int before = openViews();
+        proxy.openProfile({new SLPath});
+        EXPECT_EQ(openViews(), before + 1);
+        leave();
+        EXPECT_EQ(openViews(), before);
+    }
 }
 
 TEST_F(ModuleLifeTest, aDamagedDatabaseIsNamedOnceAndLeftAsItIs)

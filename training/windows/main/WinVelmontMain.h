@@ -104,6 +104,7 @@ private:
     void slotPassword();
     void beginSession(Session session, int courseType);
     void endSession();
+    void closeOpenViews();
 
     // WinVelmontMainTraining.cpp
     void selectCourse(int courseType);

@@ -75,7 +75,19 @@ void WinVelmontMain::endSession()
     dropCourse();
     *m_session = {};
     setViewMode(SLWindowManager::Empty);
+    closeOpenViews();
     ApplicationProxy::instance()->setAutoLogoutActive(false);
+}
+
+/// Such as the host's diagrams, which show a rider's data. What waits for an answer may be what has
+/// ended the session, and stays.
+void WinVelmontMain::closeOpenViews()
+{
+    for (QWidget *view : findChildren<QWidget *>()) {
+        const bool isView = view->windowType() == Qt::Window || view->windowType() == Qt::Dialog;
+        if (isView && view->isVisible() && !view->isModal())
+            view->close();
+    }
 }
 
 void WinVelmontMain::slotUsers()
