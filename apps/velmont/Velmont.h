@@ -22,9 +22,12 @@
 /// Who owns what: the application object, the two map windows and the courses of GetPath stay the
 /// host's. The course of ShowPath is the module's copy (it has the id of the host's), and lives
 /// until the next ShowPath. The paths of OpenProfile live until TM_ProfileClosed or until the next
-/// OpenProfile has returned. The library exports no class. To make a course, what the header
-/// training/courses/SLPath.h defines is enough: setId(), setName(), and addPoint() with points that
-/// have mapPosition and height. To read the paths of OpenProfile, so is getPoint().
+/// OpenProfile has returned.
+///
+/// The library exports no class: a host can use what the headers define. A BBox2D is made of two
+/// corners, or grows by extend() with points. For a course, training/courses/SLPath.h has setId(),
+/// setName(), and addPoint() with points that have mapPosition and height; to read the paths of
+/// OpenProfile, getPoint().
 ///
 /// A course of GetPath is asked for once and remembered, also from one run of the module to the
 /// next: the host may delete it only after TM_SetCourseHeaders has replaced its header.

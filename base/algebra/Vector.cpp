@@ -258,16 +258,6 @@ P3D midpoint(const P3D &p, const P3D &q)
     return {(p.x + q.x) * 0.5, (p.y + q.y) * 0.5, (p.z + q.z) * 0.5};
 }
 
-P2D minP2D(const P2D &p, const P2D &q)
-{
-    return {std::min(p.x, q.x), std::min(p.y, q.y)};
-}
-
-P2D maxP2D(const P2D &p, const P2D &q)
-{
-    return {std::max(p.x, q.x), std::max(p.y, q.y)};
-}
-
 P3D minP3D(const P3D &p, const P3D &q)
 {
     return {std::min(p.x, q.x), std::min(p.y, q.y), std::min(p.z, q.z)};

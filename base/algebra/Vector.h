@@ -5,6 +5,7 @@
 /// dimension convert into each other; the 4D types are the homogeneous forms of the 3D ones.
 /// Failures are reported through LumError at level 4.
 
+#include <algorithm>
 #include <cmath>
 #include <iosfwd>
 
@@ -298,8 +299,14 @@ P3D interpolate(const P3D &p, double t, const P3D &q);
 P2D weightedSum(double a, const P2D &p, double b, const P2D &q, double c, const P2D &r);
 P3D midpoint(const P3D &p, const P3D &q);
 
-P2D minP2D(const P2D &p, const P2D &q);
-P2D maxP2D(const P2D &p, const P2D &q);
+inline P2D minP2D(const P2D &p, const P2D &q)
+{
+    return {std::min(p.x, q.x), std::min(p.y, q.y)};
+}
+inline P2D maxP2D(const P2D &p, const P2D &q)
+{
+    return {std::max(p.x, q.x), std::max(p.y, q.y)};
+}
 P3D minP3D(const P3D &p, const P3D &q);
 P3D maxP3D(const P3D &p, const P3D &q);
 

@@ -79,39 +79,9 @@ BorderHit findBorderHit(const BBox2D &box, const P2D &end, const P2D &p, double 
 
 } // namespace
 
-BBox2D::BBox2D() : min(infinity, infinity), max(-infinity, -infinity) {}
-
-BBox2D::BBox2D(const P2D &a, const P2D &b) : min(minP2D(a, b)), max(maxP2D(a, b))
-{
-    updateCorners();
-}
-
-BBox2D::BBox2D(const P2D &a, const P2D &b, const P2D &c) : BBox2D(a, b)
-{
-    extend(c);
-}
-
 BBox2D::BBox2D(const Tr2D &triangle)
     : BBox2D(triangle.getVertex(0), triangle.getVertex(1), triangle.getVertex(2))
 {
-}
-
-void BBox2D::updateCorners()
-{
-    lowerRight = {max.x, min.y};
-    upperLeft = {min.x, max.y};
-}
-
-void BBox2D::extend(const P2D &p)
-{
-    min = minP2D(min, p);
-    max = maxP2D(max, p);
-    updateCorners();
-}
-
-void BBox2D::extend(float x, float y)
-{
-    extend(P2D(x, y));
 }
 
 void BBox2D::extend(const BBox2D &other)

@@ -17,13 +17,23 @@ public:
     P2D min, max;
     P2D lowerRight, upperLeft; ///< follow from min and max; every operation keeps them up to date
 
-    BBox2D();
-    BBox2D(const P2D &a, const P2D &b); ///< in any order
-    BBox2D(const P2D &a, const P2D &b, const P2D &c);
+    // Defined here for the hosts of the plug-in, which link nothing of it.
+    BBox2D() : min(HUGE_VAL, HUGE_VAL), max(-HUGE_VAL, -HUGE_VAL) {}
+    BBox2D(const P2D &a, const P2D &b) ///< in any order
+        : min(minP2D(a, b)), max(maxP2D(a, b))
+    {
+        updateCorners();
+    }
+    BBox2D(const P2D &a, const P2D &b, const P2D &c) : BBox2D(a, b) { extend(c); }
     explicit BBox2D(const Tr2D &triangle);
 
-    void extend(const P2D &p);
-    void extend(float x, float y);
+    void extend(const P2D &p)
+    {
+        min = minP2D(min, p);
+        max = maxP2D(max, p);
+        updateCorners();
+    }
+    void extend(float x, float y) { extend(P2D(x, y)); }
     void extend(const BBox2D &other);
 
     double width() const { return max.x - min.x; }
@@ -64,7 +74,11 @@ public:
                       double &t, int &ok) const;
 
 private:
-    void updateCorners();
+    void updateCorners()
+    {
+        lowerRight = {max.x, min.y};
+        upperLeft = {min.x, max.y};
+    }
 };
 
 BBox2D intersectBoxes(const BBox2D &a, const BBox2D &b); ///< empty when they do not meet

@@ -5,26 +5,6 @@
 #include <cmath>
 #include <functional>
 
-SLPath &SLPath::operator=(const SLPath &other)
-{
-    copyFrom(other);
-    return *this;
-}
-
-void SLPath::copyFrom(const SLPath &source)
-{
-    if (&source == this)
-        return;
-    m_settings = source.m_settings;
-    m_texts = source.m_texts;
-    m_id = source.m_id;
-    m_languages = source.m_languages;
-    m_labels = source.m_labels;
-    m_points.clear();
-    for (const auto &point : source.m_points)
-        addPoint(*point);
-}
-
 // Texts
 
 const SLPathLanguageStrings *SLPath::findLanguage(quint16 language) const

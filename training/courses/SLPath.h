@@ -37,7 +37,11 @@ class SLPath
 public:
     SLPath() = default;
     SLPath(const SLPath &other) { copyFrom(other); }
-    SLPath &operator=(const SLPath &other);
+    SLPath &operator=(const SLPath &other)
+    {
+        copyFrom(other);
+        return *this;
+    }
 
     void copyFrom(const SLPath &source);
     /// Resets type, flags, target pulse, stages and file name; texts, id and points stay.
@@ -118,7 +122,7 @@ public:
     {
         return const_cast<SLPath *>(this)->getPoint(index);
     }
-    /// Returns its index. Defined here, like getPoint(), for the hosts of the plug-in.
+    /// Returns its index. Defined here, like copying and getPoint(), for the hosts of the plug-in.
     int addPoint(const SLPathPoint &point)
     {
         m_points.push_back(std::make_unique<SLPathPoint>(point));
@@ -193,3 +197,17 @@ private:
     std::vector<SLPathLabel> m_labels;
     std::vector<std::unique_ptr<SLPathPoint>> m_points;
 };
+
+inline void SLPath::copyFrom(const SLPath &source)
+{
+    if (&source == this)
+        return;
+    m_settings = source.m_settings;
+    m_texts = source.m_texts;
+    m_id = source.m_id;
+    m_languages = source.m_languages;
+    m_labels = source.m_labels;
+    m_points.clear();
+    for (const auto &point : source.m_points)
+        addPoint(*point);
+}

@@ -105,9 +105,26 @@ struct PlugInTest : testing::Test
         EXPORTED(TM_SetOpenProfileCallback)(callbacks.openProfile);
         EXPORTED(TM_SetSetPositionCallback)(callbacks.setPosition);
         EXPORTED(TM_SetSetPositionNameCallback)(callbacks.setPositionName);
+        EXPORTED(TM_SetSetPositionSizeCallback)([](double, double) {});
+        EXPORTED(TM_SetHideAllPositionsCallback)([] {});
         EXPORTED(TM_SetGet3DFrom2DCallback)(callbacks.get3DFrom2D);
+        EXPORTED(TM_SetSet3DPositionCallback)
+        ([](double, double, double, double, double, double) {});
+        EXPORTED(TM_SetCenter2DOnBBoxCallback)([](BBox2D box) { EXPECT_FALSE(box.isEmpty()); });
+        EXPORTED(TM_SetUpdate2DCallback)([] {});
+        EXPORTED(TM_SetUpdate3DCallback)([] {});
+        EXPORTED(TM_SetGetLangIDCallback)([]() -> quint16 { return 0x0407; });
+        EXPORTED(TM_SetGetActLanguageShortNameCallback)([] { return QString("de"); });
+        EXPORTED(TM_SetShowInlayPOICallback)([](int) {});
+        EXPORTED(TM_SetHideInlayPOICallback)([](int) {});
+        EXPORTED(TM_SetHideInlayPOIsCallback)([] {});
+        EXPORTED(TM_SetSetInlayPOIPositionsCallback)([] {});
+        EXPORTED(TM_SetSetInlayPOITextCallback)([](int, QString, QString) { return true; });
+        EXPORTED(TM_SetShowBottomBackgroundCallback)([] {});
         EXPORTED(TM_Initialize)(qApp, &host.window2D, &host.window3D, 0);
-        EXPORTED(TM_InitCoordManager)(1, 3, BBox2D({3490000, 5490000}, {3510000, 5510000}));
+        BBox2D map({3490000, 5490000}, {3500000, 5500000});
+        map.extend({3510000, 5510000});
+        EXPORTED(TM_InitCoordManager)(1, 3, map);
         EXPORTED(TM_SetCourseHeaders)(&host.headers);
     }
 };

@@ -8,6 +8,8 @@
 #include <QMap>
 #include <QStringList>
 
+#include <deque>
+
 /// A host of the training module with two labels for map windows, which notes what it is asked.
 /// It uses nothing of the module but headers. One at a time.
 struct TestHost
@@ -18,8 +20,8 @@ struct TestHost
     /// Gives it a course that leads north and rises by two percent.
     void addCourse(const QString &name, double metres)
     {
-        SLPath &course = *m_courses.emplace_back(std::make_unique<SLPath>());
-        course.setId(9000 + m_courses.size());
+        SLPath course;
+        course.setId(9001 + m_courses.size());
         course.setName(name);
         for (double share : {0.0, 0.5, 1.0}) {
             SLPathPoint point;
@@ -27,6 +29,7 @@ struct TestHost
             point.height = 300 + share * metres * 0.02;
             course.addPoint(point);
         }
+        m_courses.push_back(course);
         CourseHeader &header = *m_headers.emplace_back(std::make_unique<CourseHeader>());
         header.displayName = name;
         header.courseType = CourseType::Animation;
@@ -41,9 +44,9 @@ struct TestHost
         c.returnWin2D = [] { s_host->ending += "ReturnWin2D"; };
         c.returnWin3D = [] { s_host->ending += "ReturnWin3D"; };
         c.getPath = [](QString id) -> SLPath * {
-            for (const auto &course : s_host->m_courses) {
-                if (course->getIdString() == id)
-                    return course.get();
+            for (SLPath &course : s_host->m_courses) {
+                if (course.getIdString() == id)
+                    return &course;
             }
             return nullptr;
         };
@@ -69,6 +72,6 @@ struct TestHost
 
 private:
     static inline TestHost *s_host = nullptr;
-    std::vector<std::unique_ptr<SLPath>> m_courses;
+    std::deque<SLPath> m_courses;
     std::vector<std::unique_ptr<CourseHeader>> m_headers;
 };
