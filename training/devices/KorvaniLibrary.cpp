@@ -2,7 +2,7 @@
 
 #include "platform/QtPaths.h"
 
-#include <QFileInfo>
+#include <QDir>
 #include <dlfcn.h>
 #include <utility>
 
@@ -10,18 +10,18 @@ namespace {
 
 KorvaniLibrary *library = nullptr;
 
-/// A bare name would be looked for all over the system.
-QByteArray fullPath(const QString &path)
+/// Null for a path that is not absolute, as when the module has no install folder: what lies in the
+/// working folder may be anybody's, and an empty name would give the host program itself.
+void *load(const QString &path)
 {
-    return QFile::encodeName(QFileInfo(resolvePath(path)).absoluteFilePath());
+    const QString found = resolvePath(path);
+    return QDir::isAbsolutePath(found) ? dlopen(QFile::encodeName(found), RTLD_NOW | RTLD_LOCAL)
+                                       : nullptr;
 }
 
 } // namespace
 
-KorvaniLibrary::KorvaniLibrary(const QString &path)
-    : m_module(dlopen(fullPath(path), RTLD_NOW | RTLD_LOCAL))
-{
-}
+KorvaniLibrary::KorvaniLibrary(const QString &path) : m_module(load(path)) {}
 
 KorvaniLibrary::~KorvaniLibrary()
 {

@@ -11,7 +11,8 @@ public:
     /// Its name in the install folder.
     static constexpr const char *fileName = "libkorvani.so";
 
-    /// Loads it at the first call; later calls give the same object whatever the path.
+    /// Loads it at the first call, from an absolute path alone; later calls give the same object
+    /// whatever the path.
     static KorvaniLibrary *instance(const QString &path);
     static void destroyInstance();
 

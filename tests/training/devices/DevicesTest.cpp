@@ -120,6 +120,19 @@ TEST_F(DevicesTest, withoutTheDriverThereIsNoDeviceAndNoCrash)
     EXPECT_EQ(DeviceBase::getTypeNameForTrainer(27), "Unbekannt");
 }
 
+TEST_F(DevicesTest, withoutAnInstallFolderNoDriverIsTakenFromTheWorkingFolder)
+{
+    const QString before = QDir::currentPath();
+    QDir::setCurrent(folder);
+    for (const char *installDir : {"", "./"}) {
+        DeviceFactory::destroyInstance();
+        DeviceFactory::createInstance(installDir, folder)->pollThread()->stop();
+        EXPECT_EQ(DeviceBase::getTypeNameForTrainer(27), "Unbekannt") << installDir;
+        EXPECT_TRUE(factory().listDevicePorts().empty());
+    }
+    QDir::setCurrent(before);
+}
+
 TEST_F(DevicesTest, programsGoToTheDeviceAndBack)
 {
     const auto bike = connect(DeviceKind::Ergometer);
