@@ -1,10 +1,12 @@
 #pragma once
 
+#include <QMap>
 #include <QObject>
 
 class QKeyEvent;
 
-/// Takes the keys that the course editor needs away from its table, and reports their release.
+/// Takes the keys that the course editor needs away from its table, and reports their release with
+/// the modifiers of their press: who lets Shift go first has still meant it.
 class SLTableKeyFilter : public QObject
 {
     Q_OBJECT
@@ -18,5 +20,5 @@ signals:
     void keyEvent(QKeyEvent *e);
 
 private:
-    bool m_isTabDown = false;
+    QMap<int, Qt::KeyboardModifiers> m_heldKeys; ///< with those of their press
 };

@@ -122,6 +122,27 @@ TEST_F(WinEditCurveTest, keysInsertRemoveAndStepMinutes)
     EXPECT_EQ(editor.course()->getPoint(0)->getInclination(), -1);
 }
 
+TEST_F(WinEditCurveTest, shiftCountsAsItWasWhenTheKeyWentDown)
+{
+    addMinutes(4, &SLPathPoint::setWatt, 100);
+    open();
+    table.setCurrentCell(0, 2);
+    QTest::keyPress(&table, Qt::Key_Backtab, Qt::ShiftModifier);
+    QTest::keyRelease(&table, Qt::Key_Tab);
+    EXPECT_EQ(table.currentColumn(), 1);
+    QTest::keyPress(&table, Qt::Key_Tab);
+    QTest::keyRelease(&table, Qt::Key_Backtab, Qt::ShiftModifier);
+    EXPECT_EQ(table.currentColumn(), 2);
+
+    Dialogs::expectMessage("ab Spalte 3 löschen", QMessageBox::No);
+    QTest::keyPress(&table, Qt::Key_Delete, Qt::ShiftModifier);
+    QTest::keyRelease(&table, Qt::Key_Delete);
+    EXPECT_EQ(shown(), (Values{100, 100, 100, 100, 0}));
+    QTest::keyPress(&table, Qt::Key_Delete);
+    QTest::keyRelease(&table, Qt::Key_Delete, Qt::ShiftModifier);
+    EXPECT_EQ(shown(), (Values{100, 100, 100, 0}));
+}
+
 TEST_F(WinEditCurveTest, tabAfterATypedValueGoesFromTheLoadToItsInclineAndOnToTheNextMinute)
 {
     addMinutes(3, &SLPathPoint::setWatt, 100);
