@@ -52,7 +52,8 @@ public:
     QString maxPulseSoundFile;
     int mainXPos = 100;
     int mainYPos = 100;
-    int mainWidth = 800;
+    static constexpr int firstWidth = 800;
+    int mainWidth = firstWidth;
     int mainHeight = 600;
     int mainState = 0; ///< Qt::WindowStates
 

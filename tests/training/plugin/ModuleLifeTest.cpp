@@ -12,6 +12,7 @@
 #include "training/windows/users/WinVelmontUsers.h"
 
 #include <QMdiArea>
+#include <QToolBar>
 
 namespace {
 
@@ -120,6 +121,15 @@ TEST_F(ModuleLifeTest, aRiderWhoWalksAwayIsLoggedOutWithHisTrainingSaved)
     EXPECT_FALSE(control().isRunning() || control().hasUnsavedData(-1));
     EXPECT_EQ(user.getTrainings().at(0).getDuration(), ridden);
     ride(1);
+}
+
+TEST_F(ModuleLifeTest, theFirstWindowHasRoomForItsWholeToolBar)
+{
+    window().close();
+    SLConfig::instance()->mainWidth = SLConfig::firstWidth;
+    startModule();
+    const auto &toolBar = *window().findChild<QToolBar *>();
+    EXPECT_GE(toolBar.width(), toolBar.sizeHint().width());
 }
 
 TEST_F(ModuleLifeTest, withARiderGoTheDiagramsThatTheHostHasOpenedForHim)

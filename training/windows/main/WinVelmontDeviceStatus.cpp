@@ -5,9 +5,26 @@
 
 #include <QHBoxLayout>
 #include <QLabel>
+#include <QPainter>
+
+namespace {
+
+/// Ends in dots where it has too little room.
+class StatusLabel : public QLabel
+{
+    using QLabel::QLabel;
+
+    void paintEvent(QPaintEvent *) override
+    {
+        QPainter(this).drawText(rect(), Qt::AlignVCenter,
+                                fontMetrics().elidedText(text(), Qt::ElideRight, width()));
+    }
+};
+
+} // namespace
 
 WinVelmontDeviceStatus::WinVelmontDeviceStatus(QWidget *parent)
-    : QWidget(parent), m_label(new QLabel(this)), m_keys(new KeyPicture(this))
+    : QWidget(parent), m_label(new StatusLabel(this)), m_keys(new KeyPicture(this))
 {
     QFont large = font();
     large.setPointSize(12);

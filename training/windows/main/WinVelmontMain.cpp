@@ -45,7 +45,8 @@ void restorePlace(QWidget &window, const QToolBar &toolBar)
 {
     const SLConfig &config = *SLConfig::instance();
     QRect place(config.mainXPos, config.mainYPos, config.mainWidth, config.mainHeight);
-    if (window.logicalDpiX() > 110) // the stored width may be one for smaller letters
+    // Nobody has chosen the width at the first start, or it was one for smaller letters.
+    if (place.width() == SLConfig::firstWidth || window.logicalDpiX() > 110)
         place.setWidth(std::max(place.width(), toolBar.sizeHint().width()));
     if (!place.isEmpty())
         window.setGeometry(fitToScreen(place));
@@ -256,7 +257,7 @@ QString WinVelmontMain::statusText() const
         parts
             << tr("Studio-Modus: %1 × %2").arg(m_session->riders.size()).arg(device->getTypeName());
     if (SLTrainingControl::instance()->isRunning() && device->isDemo())
-        parts << tr("Leertaste: losfahren und anhalten");
+        parts.prepend(tr("Leertaste: losfahren und anhalten")); // whatever else finds no room
     return parts.join("   ·   ");
 }
 
