@@ -7,6 +7,7 @@
 #include <QLineEdit>
 #include <QListView>
 #include <QMenu>
+#include <QPointer>
 #include <QProgressDialog>
 #include <QThread>
 #include <QTimer>
@@ -38,6 +39,25 @@ std::string describe(const QWidget &window)
     return text.toStdString();
 }
 
+void fail(QWidget &window, const std::string &fault)
+{
+    ADD_FAILURE() << fault;
+    if (auto *dialog = qobject_cast<QDialog *>(&window))
+        dialog->reject();
+    else
+        window.close();
+}
+
+/// Else the test would wait for it until its time is up.
+void expectClosed(QWidget &window, const std::string &what)
+{
+    // Later: some close only when their button's event has come to its end.
+    QTimer::singleShot(0, &window, [&window, what] {
+        if (window.isVisible())
+            fail(window, "The answer has left it open: " + what + ", " + describe(window));
+    });
+}
+
 void answer(QWidget &window)
 {
     if (const auto *box = qobject_cast<QMessageBox *>(&window))
@@ -49,15 +69,15 @@ void answer(QWidget &window)
     if (!script.empty()) {
         const Expected next = std::move(script.front()); // its answer may bring up the next one
         script.pop_front();
-        if (next.answer(window))
+        const QPointer<QWidget> answered(&window);
+        if (next.answer(window)) {
+            if (answered && answered->isVisible())
+                expectClosed(window, next.what);
             return;
+        }
         expected = next.what;
     }
-    ADD_FAILURE() << "Unexpected " << describe(window) << "; expected: " << expected;
-    if (auto *dialog = qobject_cast<QDialog *>(&window))
-        dialog->reject();
-    else
-        window.close();
+    fail(window, "Unexpected " + describe(window) + "; expected: " + expected);
 }
 
 class Watcher : public QObject, public testing::EmptyTestEventListener

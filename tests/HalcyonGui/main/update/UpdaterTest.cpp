@@ -242,6 +242,7 @@ TEST_F(UpdaterTest, theMenuEntryEndsTheProgramAndStartsTheInstaller)
         EXPECT_TRUE(QTest::qWaitFor([&] { return dialog.isEnabled(); }, 20000));
         Panel{dialog}.get<QListWidget>("lbUpdates").setCurrentRow(0);
         Panel{dialog}.click("pbInstall");
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !dialog.isVisible(); }, 20000));
     });
     Dialogs::expectMessage("wird nun Beendet");
     program.action("Automatischer_UpdateAction").trigger();
