@@ -2,11 +2,7 @@
 
 #include "base/shapes/Tr2D.h"
 
-#include <limits>
-
 namespace {
-
-constexpr double infinity = std::numeric_limits<double>::infinity();
 
 enum Region { Right = 1, Left = 2, Below = 4, Above = 8 };
 
