@@ -27,7 +27,7 @@ void ProjectManager::setFile(const QString &fileName)
     m_fileName = fileName;
     m_title = " - [" + (fileName.isEmpty() ? tr("kein Projekt geladen") : fileName) + ']';
     m_isModified = false;
-    m_wasNeverSaved = false;
+    m_wasNeverSaved = fileName.isEmpty();
 }
 
 void ProjectManager::newProject(const QString &projectName)
@@ -53,7 +53,7 @@ bool ProjectManager::importProject(const QString &fileName)
     const QString projectName = m_projectName, description = m_description;
     if (!readProject(fileName))
         return false;
-    if ((hasFileName() && !m_wasNeverSaved) || !description.isEmpty()) {
+    if (!m_wasNeverSaved || !description.isEmpty()) {
         m_projectName = projectName;
         m_description = description;
     }

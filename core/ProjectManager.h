@@ -37,7 +37,7 @@ public:
     int getObjectCount() const;
     const QString &getFileName() const { return m_fileName; }
     bool hasFileName() const { return !m_fileName.isEmpty(); }
-    /// A new project has a file name but no file yet: saving it has to ask for one.
+    /// No file is the project's own yet: saving it has to ask for one. A new one has a name before.
     bool wasNeverSaved() const { return m_wasNeverSaved; }
     /// What the main window appends to its caption, " - [Tour.lft]".
     const QString &getTitle() const { return m_title; }
@@ -65,5 +65,5 @@ private:
     QString m_fileName, m_title;
     QString m_projectName, m_description;
     bool m_isModified = false;
-    bool m_wasNeverSaved = false;
+    bool m_wasNeverSaved = true;
 };

@@ -3,11 +3,18 @@
 #include <QAbstractButton>
 #include <QFileDialog>
 #include <QMessageBox>
+#include <QRegularExpression>
 
 void addFileExtension(QString &fileName, const QString &extension)
 {
     if (!fileName.endsWith(extension, Qt::CaseInsensitive))
         fileName += extension;
+}
+
+QString toFileName(const QString &name)
+{
+    static const QRegularExpression separators(R"([/\\"])");
+    return name.simplified().replace(separators, "_");
 }
 
 int askToReplace(QWidget *parent, const QString &question, const QString &caption)

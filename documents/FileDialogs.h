@@ -9,6 +9,10 @@ class QWidget;
 /// Appends the extension (".lft") unless the name ends with it in any letter case.
 void addFileExtension(QString &fileName, const QString &extension);
 
+/// The proposal for the file of something that the user has named: without the characters that
+/// separate folders and, for a file dialog, several names.
+QString toFileName(const QString &name);
+
 /// A filter of a file dialog, and the extension that a name gets when it is chosen.
 struct FileType
 {

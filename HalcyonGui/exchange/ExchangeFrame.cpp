@@ -36,7 +36,7 @@ QString ExchangeFrame::askForExportFile(const Format &format, const GvGeoObject 
                              return perObjectFileNames(file, fileCount, format.extension);
                          }});
     }
-    const QString proposal = first ? first->getName().replace('/', '_') : format.last.name;
+    const QString proposal = first ? toFileName(first->getName()) : format.last.name;
     const QString folder = folderFor(m_exportDir, ConfigManager::instance()->exportDir);
     return askForFileToWrite(format.parent, format.caption, folder, proposal, types).fileName;
 }

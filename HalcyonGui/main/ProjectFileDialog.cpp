@@ -4,6 +4,8 @@
 #include "core/ProjectManager.h"
 #include "core/XML_File.h"
 
+#include <QListView>
+
 namespace {
 
 /// What a project has for a name or a description while the user has given it none.
@@ -22,6 +24,7 @@ QString ProjectFileDialog::getOpenProjectFileName(const QString &start, const QS
     ProjectFileDialog dialog(start, filter, parent, caption);
     dialog.setEditEnabled(false);
     dialog.setFileMode(ExistingFile);
+    dialog.slotFileSelected(start);
     return dialog.run();
 }
 
@@ -34,6 +37,7 @@ QString ProjectFileDialog::getSaveProjectFileName(const QString &start, const QS
     dialog.setOption(DontConfirmOverwrite); // the extension is still to come
     dialog.nameLineEdit->setText(projectName);
     dialog.setDescription(description);
+    dialog.countLabel->setText(QString::number(ProjectManager::instance()->getObjectCount()));
     dialog.m_hasOwnTexts = !isPlaceholder(projectName) || !isPlaceholder(description);
 
     const QString fileName = dialog.run();
@@ -54,12 +58,13 @@ ProjectFileDialog::ProjectFileDialog(const QString &start, const QString &filter
     const QFileInfo place(start);
     setDirectory(place.isDir() ? start : place.absolutePath());
     if (!place.isDir())
-        selectFile(place.fileName());
+        selectFile(directory().absoluteFilePath(place.fileName())); // its folder may be gone
 
     buildPanel();
     connect(editButton, &QPushButton::clicked, this, &ProjectFileDialog::slotEditDescription);
     connect(nameLineEdit, &QLineEdit::textEdited, this, [this] { m_hasOwnTexts = true; });
-    connect(this, &QFileDialog::currentChanged, this, &ProjectFileDialog::slotFileSelected);
+    connect(findChild<QListView *>("listView")->selectionModel(),
+            &QItemSelectionModel::selectionChanged, this, &ProjectFileDialog::showSelectedProject);
     resize(600, 600);
 }
 
@@ -88,13 +93,22 @@ void ProjectFileDialog::setDescription(const QString &description)
     descriptionTextEdit->replaceText(description);
 }
 
+/// The row that is highlighted, which is not always the one with the focus. It follows a typed
+/// name, too; who types the name of a file to write has not picked that file's texts.
+void ProjectFileDialog::showSelectedProject()
+{
+    if (acceptMode() == AcceptOpen || !findChild<QLineEdit *>("fileNameEdit")->hasFocus())
+        slotFileSelected(selectedFiles().value(0));
+}
+
 void ProjectFileDialog::slotFileSelected(const QString &path)
 {
     XML_File root;
     if (!QFileInfo(path).isFile() || !root.openForLoad(path, "LF3D-Project-File"))
         return;
     XML_File header = root.getChild("Header");
-    countLabel->setText(QString::number(header.readInt("countOfObjects", 0)));
+    if (acceptMode() == AcceptOpen)
+        countLabel->setText(QString::number(header.readInt("countOfObjects", 0)));
     if (m_hasOwnTexts)
         return;
     nameLineEdit->setText(header.readString("Projectname", tr("Neues Projekt")));

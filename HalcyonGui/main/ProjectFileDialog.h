@@ -34,6 +34,7 @@ private:
                       const QString &caption);
     void buildPanel();
     void setEditEnabled(bool on);
+    void showSelectedProject();
     void setDescription(const QString &description);
     QString run();
 

@@ -210,6 +210,7 @@ private:
     bool runOnProjectFile(const std::function<bool()> &work, const QString &caption,
                           const QString &failure);
     QString getLastProjectFile() const;
+    QString getProposedProjectFile() const;
     QString getProjectFileToSave(QString &description, QString &projectName);
 
     // WinHalcyonSearch.cpp

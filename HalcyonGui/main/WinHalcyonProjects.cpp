@@ -52,13 +52,31 @@ bool WinHalcyon::runOnProjectFile(const std::function<bool()> &work, const QStri
     return isDone;
 }
 
-/// Where the next project dialog begins.
+/// Where the next project is opened.
 QString WinHalcyon::getLastProjectFile() const
 {
     if (!m_lastProjectFile.isEmpty())
         return m_lastProjectFile;
     const QString folder = ConfigManager::instance()->projectDir;
     return folder.isEmpty() ? QDir::currentPath() : resolvePath(folder);
+}
+
+/// The project's own file. Without one a new file, named after the project, beside the last.
+QString WinHalcyon::getProposedProjectFile() const
+{
+    const ProjectManager &project = *ProjectManager::instance();
+    if (!project.wasNeverSaved())
+        return project.getFileName();
+
+    const QFileInfo last(getLastProjectFile());
+    const QDir folder(last.isDir() ? last.filePath() : last.path());
+    QString name = toFileName(project.getProjectName());
+    if (name.isEmpty())
+        name = tr("Neues Projekt");
+    QString fileName = folder.filePath(name + extension);
+    for (int number = 1; QFile::exists(fileName); ++number)
+        fileName = folder.filePath(QString("%1 (%2)").arg(name).arg(number) + extension);
+    return fileName;
 }
 
 WinHalcyon::SaveAnswer WinHalcyon::askSaveProject()
@@ -115,11 +133,14 @@ bool WinHalcyon::loadProject(const QString &fileName)
         return false;
 
     UndoStack::clear();
-    if (runOnProjectFile([&] { return ProjectManager::instance()->openProject(name); },
-                         tr("Projekt laden"), tr("Das Projekt konnte nicht geladen werden!")))
-        return true;
-    newProject();
-    return false;
+    ProjectManager &project = *ProjectManager::instance();
+    if (!runOnProjectFile([&] { return project.openProject(name); }, tr("Projekt laden"),
+                          tr("Das Projekt konnte nicht geladen werden!"))) {
+        newProject();
+        return false;
+    }
+    m_lastProjectFile = project.getFileName();
+    return true;
 }
 
 bool WinHalcyon::addProject()
@@ -137,7 +158,7 @@ bool WinHalcyon::addProject()
 bool WinHalcyon::saveProject()
 {
     ProjectManager &project = *ProjectManager::instance();
-    if (!project.hasFileName() || project.wasNeverSaved())
+    if (project.wasNeverSaved())
         return saveProjectAs();
     finishTyping();
     return runOnProjectFile([&] { return project.saveProject(); }, tr("Projekt speichern"),
@@ -147,15 +168,15 @@ bool WinHalcyon::saveProject()
 /// Empty when the user has cancelled. An existing file is only named with his consent.
 QString WinHalcyon::getProjectFileToSave(QString &description, QString &projectName)
 {
+    QString fileName = getProposedProjectFile();
     int answer = QMessageBox::No;
     while (answer == QMessageBox::No) {
-        QString fileName = ProjectFileDialog::getSaveProjectFileName(
-            getLastProjectFile(), projectFilter(), this,
+        fileName = ProjectFileDialog::getSaveProjectFileName(
+            fileName, projectFilter(), this,
             tr("Bitte wählen Sie einen Dateinamen für das Projekt"), description, projectName);
         if (fileName.isEmpty())
             break;
         addFileExtension(fileName, extension);
-        m_lastProjectFile = fileName;
         if (!QFile::exists(fileName))
             return fileName;
 
@@ -180,7 +201,10 @@ bool WinHalcyon::saveProjectAs()
 
     project.setDescription(description);
     project.setProjectName(projectName);
-    return runOnProjectFile([&] { return project.saveProjectAs(fileName); },
-                            tr("Projekt speichern unter"),
-                            tr("Projekt konnte nicht gespeichert werden!"));
+    if (!runOnProjectFile([&] { return project.saveProjectAs(fileName); },
+                          tr("Projekt speichern unter"),
+                          tr("Projekt konnte nicht gespeichert werden!")))
+        return false;
+    m_lastProjectFile = project.getFileName();
+    return true;
 }

@@ -7,6 +7,8 @@
 #include "tests/support/map/MainWindow.h"
 #include "tests/support/map/MapObjects.h"
 
+#include <QFileSystemModel>
+#include <QListView>
 #include <QTest>
 #include <gtest/gtest.h>
 
@@ -18,6 +20,23 @@ struct ProjectCommandsTest : testing::Test, MainWindow, MapObjects
     {
         Dialogs::expectFile(name);
         ASSERT_TRUE(window.saveProjectAs());
+    }
+    /// What saving under another name proposes; nothing is saved.
+    QString proposal()
+    {
+        Dialogs::expectFile({});
+        EXPECT_FALSE(window.saveProjectAs());
+        return Dialogs::proposedFiles().last();
+    }
+    /// As a click on its row.
+    void pick(ProjectFileDialog &dialog, const QString &name) const
+    {
+        auto &rows = *dialog.findChild<QListView *>("listView");
+        const auto &files = static_cast<QFileSystemModel &>(*rows.model());
+        dialog.findChild<QLineEdit *>("fileNameEdit")->clearFocus();
+        rows.selectionModel()->select(files.index(installation.filePath(name)),
+                                      QItemSelectionModel::ClearAndSelect
+                                          | QItemSelectionModel::Rows);
     }
     /// A copy of "Tour.lft" whose second object is of no known kind.
     void writeDamagedProject()
@@ -99,6 +118,37 @@ TEST_F(ProjectCommandsTest, objectsDrawnAfterClosingAreWorkToo)
     EXPECT_TRUE(list.isEmpty() && !page() && !window.isPickingActive() && !history.canUndo());
 }
 
+TEST_F(ProjectCommandsTest, theSaveDialogProposesNoOtherProjectsFile)
+{
+    ProjectManager &project = *ProjectManager::instance();
+    QDir().mkdir("Touren");
+    addPoint("a");
+    saveAs("Touren/Tour");
+    EXPECT_EQ(proposal(), "Tour.lft");
+
+    ASSERT_TRUE(window.newProject());
+    addPoint("b");
+    EXPECT_EQ(proposal(), "Neues Projekt.lft");
+    project.setProjectName("Nord/\"Süd\"");
+    saveAs(proposal());
+    EXPECT_TRUE(QFile::exists("Touren/Nord__Süd_.lft"));
+
+    Dialogs::expectFile(installation.filePath("Touren/Tour.lft"));
+    ASSERT_TRUE(window.addProject());
+    EXPECT_EQ(proposal(), "Nord__Süd_.lft");
+
+    Dialogs::expectMessage(saveQuestion, QMessageBox::No);
+    action("closeProject_Action").trigger();
+    Dialogs::expectFile("Tour.lft");
+    ASSERT_TRUE(window.addProject());
+    project.setProjectName("Tour");
+    EXPECT_EQ(proposal(), "Tour (1).lft");
+
+    Dialogs::expectFile("Nord__Süd_.lft");
+    Dialogs::expectMessage("überschreiben", QMessageBox::No);
+    EXPECT_EQ(proposal(), "Nord__Süd_.lft");
+}
+
 TEST_F(ProjectCommandsTest, savingUnderAnotherNameAsksBeforeReplacingAndKeepsTheHeader)
 {
     addPoint("a");
@@ -108,10 +158,18 @@ TEST_F(ProjectCommandsTest, savingUnderAnotherNameAsksBeforeReplacingAndKeepsThe
     Dialogs::expectMessage("überschreiben", QMessageBox::No);
     saveAs("Runde");
     EXPECT_TRUE(window.windowTitle().endsWith("/Runde.lft]"));
+    QFile::copy("West.cfg", "Kaputt.lft");
+    QFile empty("Leer.lft");
+    ASSERT_TRUE(empty.open(QIODevice::WriteOnly));
+    empty.write("<!DOCTYPE LF3D-Project-File><LF3D-Project-File><Header/></LF3D-Project-File>");
+    empty.close();
 
     Dialogs::expect<ProjectFileDialog>([&](ProjectFileDialog &dialog) {
-        emit dialog.currentChanged(installation.filePath("Runde.lft"));
-        emit dialog.currentChanged(installation.filePath("West.cfg"));
+        EXPECT_EQ(dialog.getDescription(), "<b>Rund</b> um den See") << "of the proposed file";
+        pick(dialog, "Leer.lft");
+        EXPECT_EQ(dialog.findChild<QLabel *>("countLabel")->text(), "0");
+        pick(dialog, "Runde.lft");
+        pick(dialog, "Kaputt.lft");
         EXPECT_EQ(dialog.getProjectname(), "Neues Projekt");
         EXPECT_EQ(dialog.getDescription(), "<b>Rund</b> um den See");
         EXPECT_EQ(dialog.findChild<QLabel *>("countLabel")->text(), "1");
@@ -147,6 +205,7 @@ TEST_F(ProjectCommandsTest, aHighlightedFileReplacesNoTextOfTheUsersOwn)
                  {"Von früher", nothing, "Neues Projekt", "Von früher"}};
 
     ProjectManager &project = *ProjectManager::instance();
+    addPoint("a");
     project.setProjectName("Fremd");
     project.setDescription("Fremder Text");
     saveAs("Fremd");
@@ -156,7 +215,8 @@ TEST_F(ProjectCommandsTest, aHighlightedFileReplacesNoTextOfTheUsersOwn)
         project.setDescription(c.description);
         Dialogs::expect<Dialog>([&](Dialog &dialog) {
             c.work(dialog);
-            emit dialog.currentChanged(installation.filePath("Fremd.lft"));
+            pick(dialog, "Fremd.lft");
+            EXPECT_EQ(dialog.findChild<QLabel *>("countLabel")->text(), "0") << "of its own";
             EXPECT_EQ(dialog.getProjectname(), c.shownName);
             EXPECT_TRUE(dialog.getDescription().contains(c.shownDescription));
             dialog.reject();
