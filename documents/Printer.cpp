@@ -5,9 +5,11 @@
 
 #include <QAbstractButton>
 #include <QDir>
+#include <QLibrary>
 #include <QLineEdit>
 #include <QMessageBox>
 #include <QPrintDialog>
+#include <QPrintEngine>
 #include <QTemporaryDir>
 
 namespace {
@@ -57,6 +59,15 @@ bool deliver(const QString &draft, const QString &fileName)
     return bytes.right(8).contains("%%EOF") && writeFile(fileName, bytes);
 }
 
+/// The toolkit does not tell whether the queue took the job. One that is merely stopped does.
+bool wasJobTaken()
+{
+    using LastError = int (*)();
+    static const auto lastError = LastError(QLibrary("cups", 2).resolve("cupsLastError"));
+    constexpr int firstFailure = 0x100; // below are successes with a remark
+    return !lastError || (lastError() >= 0 && lastError() < firstFailure);
+}
+
 } // namespace
 
 bool Printer::setUp(QWidget *parent, PageChoice choice)
@@ -64,8 +75,18 @@ bool Printer::setUp(QWidget *parent, PageChoice choice)
     QPrintDialog dialog(this, parent);
     dialog.setOption(QAbstractPrintDialog::PrintPageRange, choice == PageRanges);
     completeFileName(dialog);
-    if (dialog.exec() != QDialog::Accepted)
+    const QString fileName = outputFileName(), name = printerName();
+    const OutputFormat format = outputFormat();
+    const QPageLayout page = pageLayout();
+    if (dialog.exec() != QDialog::Accepted) {
+        // The dialog has changed to every printer that was looked at. The name comes after the
+        // file: an empty file name selects the default printer.
+        setOutputFileName(fileName);
+        setOutputFormat(format);
+        setPrinterName(name);
+        setPageLayout(page);
         return false;
+    }
     m_givenUp = QFileInfo(outputFileName()).lastModified();
     return true;
 }
@@ -82,12 +103,38 @@ bool Printer::mayPrint(QWidget *parent) const
            == QMessageBox::Yes;
 }
 
+QPageLayout Printer::printedLayout() const
+{
+    // A driver names its margins for the upright sheet, and the toolkit does not turn them with it.
+    QPageLayout page = pageLayout();
+    if (outputFormat() != NativeFormat || page.orientation() == QPageLayout::Portrait)
+        return page;
+    const QMarginsF least = page.minimumMargins(), chosen = page.margins();
+    const double most = std::max({least.left(), least.top(), least.right(), least.bottom()});
+    page.setMargins({std::max(chosen.left(), most), std::max(chosen.top(), most),
+                     std::max(chosen.right(), most), std::max(chosen.bottom(), most)});
+    return page;
+}
+
+bool Printer::printOnPaper(const std::function<bool(QPrinter &)> &paint)
+{
+    // Past QPrinter, which would take the margins along to the next printer.
+    const auto layOut = [this](const QPageLayout &page) {
+        printEngine()->setProperty(QPrintEngine::PPK_QPageLayout, QVariant::fromValue(page));
+    };
+    const QPageLayout chosen = pageLayout();
+    layOut(printedLayout());
+    const bool isPrinted = paint(*this) && printerState() != Error && wasJobTaken();
+    layOut(chosen);
+    return isPrinted;
+}
+
 bool Printer::print(const std::function<bool(QPrinter &)> &paint)
 {
     // Without a printer and without a file, a print that is begun could never be ended.
     const QString fileName = outputFileName();
     if (fileName.isEmpty())
-        return outputFormat() == NativeFormat && paint(*this) && printerState() != Error;
+        return outputFormat() == NativeFormat && printOnPaper(paint);
 
     const QTemporaryDir spool;
     if (!spool.isValid())

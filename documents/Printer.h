@@ -22,10 +22,16 @@ public:
     /// dialog has not asked about.
     bool mayPrint(QWidget *parent) const;
 
+    /// The page as print() lays it out, with what a printer leaves white in landscape.
+    QPageLayout printedLayout() const;
+
     /// \a paint draws all pages on the device that it is given, which has these settings. False
-    /// when it fails or the pages did not arrive; an older file is then as it was.
+    /// when it fails or the pages did not arrive, in the queue or on the disk; an older file is
+    /// then as it was.
     [[nodiscard]] bool print(const std::function<bool(QPrinter &)> &paint);
 
 private:
+    bool printOnPaper(const std::function<bool(QPrinter &)> &paint);
+
     QDateTime m_givenUp; ///< tells the file that he has agreed to replace: its last change
 };

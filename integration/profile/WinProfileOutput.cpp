@@ -228,7 +228,7 @@ void WinProfile::slotPrintData()
 {
     refreshBeforeOutput();
     print([this](QPainter &painter) {
-        drawDataOverview(painter, printer().width(), printer().height());
+        drawDataOverview(painter, painter.viewport().width(), painter.viewport().height());
     });
 }
 

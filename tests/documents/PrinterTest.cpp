@@ -3,7 +3,9 @@
 #include "tests/support/Dialogs.h"
 #include "tests/support/Folder.h"
 #include "tests/support/FullDisk.h"
+#include "tests/support/PrintQueue.h"
 
+#include <QComboBox>
 #include <QDialogButtonBox>
 #include <QLineEdit>
 #include <QPainter>
@@ -22,6 +24,10 @@ struct PrinterTest : testing::Test
         return printer.print([](QPrinter &device) { return QPainter(&device).isActive(); });
     }
 
+    static void SetUpTestSuite() { queue = std::make_unique<PrintQueue>(); }
+    static void TearDownTestSuite() { queue.reset(); }
+
+    static inline std::unique_ptr<PrintQueue> queue;
     const QByteArray realHome = qgetenv("HOME");
     Folder home;
     Printer printer;
@@ -34,6 +40,8 @@ TEST_F(PrinterTest, aBareNameIsAskedAboutWhereItIsWritten)
         home.write("brief.pdf", "older");
         printer.setOutputFileName(home / "other.pdf");
         Dialogs::expect<QPrintDialog>([=](QPrintDialog &dialog) {
+            auto *printers = dialog.findChild<QComboBox *>("printers");
+            printers->setCurrentIndex(printers->count() - 1); // the file
             dialog.findChild<QLineEdit *>("filename")->setText(typed);
             dialog.findChild<QDialogButtonBox *>()->button(QDialogButtonBox::Ok)->click();
         });
@@ -58,6 +66,71 @@ TEST_F(PrinterTest, itPrintsAgainAfterAFailure)
         EXPECT_FALSE(print());
     }
     EXPECT_TRUE(print());
+}
+
+TEST_F(PrinterTest, aJobThatTheQueueDoesNotTakeIsNoPrint)
+{
+    ASSERT_EQ(printer.printerName(), "Papier");
+    const struct
+    {
+        const char *name;
+        int answer;
+        bool isPrinted;
+    } cases[] = {{"taken", 0, true},
+                 {"rejects jobs", 0x506, false},
+                 {"taken, with an unknown option left out", 1, true},
+                 {"deleted", 0x406, false},
+                 {"taken again", 0, true}};
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.name);
+        queue->answer = c.answer;
+        EXPECT_EQ(print(), c.isPrinted);
+    }
+}
+
+TEST_F(PrinterTest, aTurnedSheetKeepsClearOfTheWhiteEdges)
+{
+    const auto printedMargins = [this] {
+        QMarginsF margins;
+        EXPECT_TRUE(printer.print([&](QPrinter &device) {
+            margins = device.pageLayout().margins(QPageLayout::Point);
+            return QPainter(&device).isActive();
+        }));
+        return margins;
+    };
+    EXPECT_EQ(printedMargins(), QMarginsF(18, 36, 18, 36));
+    printer.setPageOrientation(QPageLayout::Landscape);
+    EXPECT_EQ(printedMargins(), QMarginsF(36, 36, 36, 36));
+    printer.setPageMargins({50, 36, 18, 36}, QPageLayout::Point);
+    EXPECT_EQ(printedMargins(), QMarginsF(50, 36, 36, 36));
+    EXPECT_EQ(printer.pageLayout().margins(), QMarginsF(50, 36, 18, 36)) << "for the print alone";
+
+    printer.setOutputFileName(home / "a.pdf");
+    printer.setPageMargins({10, 20, 30, 40}, QPageLayout::Point);
+    EXPECT_EQ(printedMargins(), QMarginsF(10, 20, 30, 40));
+}
+
+TEST_F(PrinterTest, aCancelledDialogChangesNothing)
+{
+    const auto lookAt = [this](const QString &fileName) {
+        const QString file = printer.outputFileName();
+        const QPageLayout page = printer.pageLayout();
+        Dialogs::expect<QPrintDialog>([&](QPrintDialog &dialog) {
+            dialog.printer()->setOutputFileName(fileName);
+            dialog.printer()->setPageSize(QPageSize(QPageSize::A5));
+            dialog.reject();
+        });
+        EXPECT_FALSE(printer.setUp(nullptr));
+        EXPECT_EQ(printer.outputFileName(), file);
+        EXPECT_EQ(printer.pageLayout(), page);
+        EXPECT_TRUE(print());
+    };
+    lookAt(home / "b.pdf");
+    EXPECT_EQ(printer.printerName(), "Papier");
+    printer.setOutputFileName(home / "a.pdf");
+    lookAt({});
+    lookAt(home / "b.pdf");
+    EXPECT_EQ(home.list(), "a.pdf");
 }
 
 } // namespace

@@ -14,10 +14,10 @@ constexpr int smallTextSize = 8;                                       ///< poin
 constexpr int quickCompression = 80; ///< the "quality" of a PNG file, which loses nothing
 
 /// Where picture and footer go: millimetres from the corner at which the painter starts.
-QRectF usedArea(const QPrinter &printer)
+QRectF usedArea(const QPageLayout &page)
 {
-    const QRectF printable = printer.pageLayout().paintRect(QPageLayout::Millimeter);
-    const QRectF inner = printer.pageLayout().fullRect(QPageLayout::Millimeter)
+    const QRectF printable = page.paintRect(QPageLayout::Millimeter);
+    const QRectF inner = page.fullRect(QPageLayout::Millimeter)
                          - QMarginsF(leastMargin, leastMargin, leastMargin, leastMargin);
     return (printable & inner).translated(-printable.topLeft());
 }
@@ -48,7 +48,7 @@ void drawFooter(QPainter &painter, QRectF area, const PrintJob::Footer &footer)
 
 QSize PrintJob::getRoom(const Printer &printer)
 {
-    return toPixels(usedArea(printer).size() - QSizeF(0, footerHeight));
+    return toPixels(usedArea(printer.printedLayout()).size() - QSizeF(0, footerHeight));
 }
 
 QString PrintJob::describeScale(double scale)
@@ -96,7 +96,12 @@ bool PrintJob::addPage(const QSize &size, Drawing drawing, const Footer &footer)
 bool PrintJob::print()
 {
     m_progress.setCancelButton(nullptr); // a printer takes no page back
-    return m_printer.print([this](QPrinter &device) { return paintPages(device); })
+    const QString usualName = m_printer.docName(); // the printer's dialog makes a file name of it
+    if (const QString caption = m_pages.front().footer.caption; !caption.isEmpty())
+        m_printer.setDocName(caption);
+    const bool isPrinted = m_printer.print([this](QPrinter &device) { return paintPages(device); });
+    m_printer.setDocName(usualName);
+    return isPrinted
            || fail(m_printer.outputFileName().isEmpty()
                        ? tr("Der Druckauftrag konnte nicht gesendet werden.")
                        : tr("Datei konnte nicht gespeichert werden!"));
@@ -108,7 +113,8 @@ bool PrintJob::paintPages(QPrinter &device)
     if (!painter.begin(&device))
         return false;
     const double millimetre = device.resolution() / 25.4;
-    const QRectF area = QTransform::fromScale(millimetre, millimetre).mapRect(usedArea(device));
+    const QRectF area =
+        QTransform::fromScale(millimetre, millimetre).mapRect(usedArea(device.pageLayout()));
     for (size_t i = 0; i < m_pages.size(); ++i) {
         const Page &page = m_pages[i];
         QRectF place(area.topLeft(), toPaper(page.size) * millimetre);
@@ -129,7 +135,7 @@ bool PrintJob::paintPages(QPrinter &device)
 
 bool PrintJob::fail(const QString &message)
 {
-    m_progress.hide();
+    m_progress.reset(); // merely hidden, it would come up again over the message
     QMessageBox::warning(m_progress.parentWidget(), tr("Fehler"), message);
     return false;
 }

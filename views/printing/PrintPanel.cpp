@@ -78,9 +78,12 @@ PrintJob::Footer PrintPanel::makeMapFooter(double scale)
 
 void PrintPanel::print()
 {
+    if (!setUpPrinter(this))
+        return;
     // What the panel showed may have been withdrawn while the dialog was open.
-    if (setUpPrinter(this) && isVisible() && printPages())
+    if (isVisible() && printPages())
         hide();
+    getPrinter()->setCopyCount(1); // who wanted two of this map does not want two of every map
 }
 
 /// The paper may have been changed elsewhere.

@@ -110,6 +110,7 @@ TEST_F(PrintingTest, aKilometreOnPaperIsAsLongAsTheScaleSays)
     list.selectAll(false);
     for (const auto orientation : {QPageLayout::Landscape, QPageLayout::Portrait}) {
         WPrinter::getPrinter()->setPageOrientation(orientation);
+        WPrinter::getPrinter()->setCopyCount(2);
         print(map.APrint, g_winPrinter);
         const std::vector<QImage> pages = pdfPages(pdf);
         ASSERT_EQ(pages.size(), 1u);
@@ -119,7 +120,10 @@ TEST_F(PrintingTest, aKilometreOnPaperIsAsLongAsTheScaleSays)
         EXPECT_NEAR(square.height() - lineWidth, kilometre, kilometre / 100);
         EXPECT_NEAR(square.center().x(), pages[0].width() / 10., 0.5) << "in the middle";
     }
-    EXPECT_TRUE(pdfText(pdf).contains(VersionControl::instance()->get2DDataSetName()));
+    const QString name = VersionControl::instance()->get2DDataSetName();
+    EXPECT_TRUE(pdfText(pdf).contains(name));
+    EXPECT_TRUE(runTool("pdfinfo", {pdf}).simplified().startsWith("Title: " + name.toUtf8()));
+    EXPECT_EQ(WPrinter::getPrinter()->copyCount(), 1) << "two of this map, not of the next";
     EXPECT_FALSE(g_winPrinter->isVisible());
 }
 
