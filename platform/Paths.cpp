@@ -51,23 +51,29 @@ std::string findEntry(const std::string &folder, const std::string &name)
 
 std::string resolvePath(const std::string &path)
 {
-    std::string wanted = path;
-    std::replace(wanted.begin(), wanted.end(), '\\', '/');
-    if (wanted.empty() || exists(wanted))
-        return wanted;
+    if (path.empty() || exists(path))
+        return path;
 
     std::string found;
     std::size_t begin = 0;
-    while (begin < wanted.size()) {
-        const std::size_t end = std::min(wanted.find('/', begin), wanted.size());
-        std::string name = wanted.substr(begin, end - begin);
+    while (begin < path.size()) {
+        // Here "\\" may be a letter of a name.
+        std::size_t end = std::min(path.find('/', begin), path.size());
+        std::string name = path.substr(begin, end - begin);
+        if (!exists(found + name)) {
+            end = std::min(path.find_first_of("/\\", begin), path.size());
+            name.resize(end - begin);
+        }
         if (!name.empty() && !exists(found + name)) {
             name = findEntry(found, name);
-            if (name.empty())
-                return found + wanted.substr(begin);
+            if (name.empty()) {
+                std::string missing = path.substr(begin);
+                std::replace(missing.begin(), missing.end(), '\\', '/');
+                return found + missing;
+            }
         }
         found += name;
-        if (end < wanted.size())
+        if (end < path.size())
             found += '/';
         begin = end + 1;
     }

@@ -6,8 +6,9 @@
 /// Data files were written on another system. Every open in the program goes through these: "\"
 /// and "/" both separate folders, and a name is found whatever its letter case on disk.
 
-/// The path as it exists here. What is not there yet keeps its given spelling below the deepest
-/// folder that exists, so that a new file lands beside its neighbours.
+/// The path as it exists here: letter for letter, or else with "\" as a separator and in another
+/// letter case. What is not there yet keeps its given spelling below the deepest folder that
+/// exists, so that a new file lands beside its neighbours.
 std::string resolvePath(const std::string &path);
 
 /// "/..." as well as "C:\...".

@@ -28,8 +28,7 @@ bool SignPicture::load(const QString &file, int size)
     if (!QFileInfo(resolvePath(file)).isFile())
         return false;
     CFileManager *files = CFileManager::instance();
-    const std::string name = QFile::encodeName(file).toStdString();
-    m_file = files->openFile(name);
+    m_file = files->openFile(QFile::encodeName(file).toStdString());
     if (!m_file)
         return false;
     files->lockFile(m_file);
@@ -37,6 +36,7 @@ bool SignPicture::load(const QString &file, int size)
     if (width <= 0 || height <= 0)
         return false;
 
+    const std::string name = files->getFileName(m_file);
     TextureDesc description;
     description.set(name, files->isImageRGBA(m_file) ? PixelFormat::rgba : PixelFormat::rgb, 255, 0,
                     false, true, false, TextureType::picture);

@@ -26,7 +26,6 @@ bool FeaturePOIDesign::createTexture(const std::string &file)
 
     TextureDesc description;
     description.set(file, PixelFormat::rgba, 255, 0, false, true, false, TextureType::picture);
-    description.name = file;
     description.width = description.height = iconSize;
     CTextureManager *textures = CTextureManager::instance();
     m_texture = textures->createTexture(description);

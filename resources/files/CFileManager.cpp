@@ -1,5 +1,6 @@
 #include "resources/files/CFileManager.h"
 
+#include "platform/Paths.h"
 #include "resources/files/CCfgFileResource.h"
 #include "resources/files/CHeightfieldTileFileResource.h"
 #include "resources/files/CImageFileResourceQTF.h"
@@ -59,9 +60,11 @@ FileHandle CFileManager::openFile(const std::string &name, bool waitForHeader, i
 
 FileHandle CFileManager::openWithOptions(const FileOpenOptions &options)
 {
+    FileOpenOptions found = options;
+    found.fileName = resolvePath(options.fileName);
     const std::lock_guard lock(m_openMutex);
-    const auto [entry, isNew] = m_names.try_emplace(options.fileName);
-    if (isNew && !create(entry->second, options))
+    const auto [entry, isNew] = m_names.try_emplace(found.fileName);
+    if (isNew && !create(entry->second, found))
         entry->second = FileHandle();
     return entry->second;
 }

@@ -6,7 +6,6 @@
 #include "resources/files/HeightfieldData.h"
 #include "resources/files/MpfDescription.h"
 #include "resources/handles/CHandleManager.h"
-#include "resources/handles/CaseInsensitiveLess.h"
 #include "resources/pictures/ImageRegion.h"
 
 #include <map>
@@ -20,7 +19,7 @@ class CMpfFileResource;
 class CTileFileResource;
 
 /// Owner of all files of the resource layer: pictures, pyramid descriptions, scene files, height
-/// tiles. The same name, in any letter case, always gives the same handle.
+/// tiles. A file has one handle, however its name is spelled.
 ///
 /// Any thread. A handle that no longer resolves, or belongs to another kind of file, gives 0,
 /// false, an empty box or an empty answer; nobody waits for a file that was released.
@@ -100,5 +99,5 @@ private:
     Table<CTileFileResource> m_tiles;
 
     std::mutex m_openMutex; ///< held while a file opens, so that nobody opens it twice
-    std::map<std::string, FileHandle, CaseInsensitiveLess> m_names; ///< 0: could not be opened
+    std::map<std::string, FileHandle> m_names; ///< as on disk; 0: could not be opened
 };

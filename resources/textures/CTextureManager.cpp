@@ -1,5 +1,6 @@
 #include "resources/textures/CTextureManager.h"
 
+#include "platform/Paths.h"
 #include "resources/files/FileKind.h"
 #include "resources/textures/COGLTextureResource.h"
 #include "resources/textures/CTiledTextureResource.h"
@@ -86,7 +87,9 @@ TextureHandle CTextureManager::createTexture(const TextureDesc &description)
 {
     const std::lock_guard lock(m_createMutex);
     TextureDesc named = description;
-    named.name = buildTextureKey(description);
+    if (named.type != TextureType::levelFiles) // whose name is only the beginning of one
+        named.fileName = resolvePath(named.fileName);
+    named.name = buildTextureKey(named);
     const auto [entry, isNew] = m_names.try_emplace(named.name);
     if (isNew)
         entry->second = create(named);

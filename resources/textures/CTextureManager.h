@@ -2,7 +2,6 @@
 
 #include "resources/handles/CHandle.h"
 #include "resources/handles/CHandleManager.h"
-#include "resources/handles/CaseInsensitiveLess.h"
 #include "resources/textures/CActTexArea.h"
 #include "resources/textures/TextureDesc.h"
 
@@ -91,5 +90,5 @@ private:
     Table<COGLEcwTextureResource> m_ecwTextures;
 
     std::recursive_mutex m_createMutex; ///< tiled textures create their tiles while it is held
-    std::map<std::string, TextureHandle, CaseInsensitiveLess> m_names; ///< 0: could not be made
+    std::map<std::string, TextureHandle> m_names; ///< 0: could not be made
 };

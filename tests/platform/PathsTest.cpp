@@ -26,11 +26,15 @@ TEST_F(PathsTest, findsNamesWhateverTheirSeparatorsAndLetterCase)
     write("both/name.txt", "x");
     write("both/NAME.txt", "x");
 
+    write("Urlaub\\2020/Am\\See.jpg", "x");
+
     const struct
     {
         const char *name, *given, *found;
     } cases[] = {
         {"as it stands", "SD/DataConfig.xml", "SD/DataConfig.xml"},
+        {"a backslash in a name", "Urlaub\\2020/Am\\See.jpg", "Urlaub\\2020/Am\\See.jpg"},
+        {"a new file in such a folder", "Urlaub\\2020/Neu.jpg", "Urlaub\\2020/Neu.jpg"},
         {"backslash and another case", "sd\\Dataconfig.XML", "SD/DataConfig.xml"},
         {"dots and doubled separators", ".\\\\SD/../sd//dataconfig.xml",
          "./SD/../SD/DataConfig.xml"},

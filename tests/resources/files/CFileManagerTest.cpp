@@ -41,6 +41,12 @@ TEST_F(CFileManagerTest, aNameIsOneFileInAnyLetterCase)
     EXPECT_EQ(files.getImageWidth(file), 0);
     EXPECT_EQ(files.getFileName(file), "");
     EXPECT_EQ(files.openFile(name), again);
+
+    ASSERT_TRUE(QFile::copy(dir.filePath("Map.PNG"), dir.filePath("map.png")));
+    const FileHandle other = files.openFile(dir.filePath("map.png").toStdString());
+    EXPECT_NE(other, again) << "another file";
+    files.deleteFile(other);
+    EXPECT_EQ(files.openFile(name), again);
     files.deleteFile(again);
 }
 

@@ -72,6 +72,8 @@ TEST_F(CTextureManagerTest, sameDescriptionSameTexture)
     ASSERT_TRUE(texture);
     d.fileName = path("tile.PNG");
     EXPECT_EQ(textures.createTexture(d), texture);
+    ASSERT_TRUE(QFile::copy(dir.filePath("Tile.png"), dir.filePath("tile.PNG")));
+    EXPECT_NE(textures.createTexture(d), texture) << "another file now";
 
     TextureDesc tile = d;
     tile.tileName = "3";
