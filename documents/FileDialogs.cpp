@@ -17,6 +17,24 @@ QString toFileName(const QString &name)
     return name.simplified().replace(separators, "_");
 }
 
+void setFiltersToOpen(QFileDialog &dialog, const QString &filters)
+{
+    QStringList widened;
+    for (const QString &filter : filters.split(";;")) {
+        const QString given = filter.mid(filter.lastIndexOf('(') + 1);
+        QString patterns;
+        for (const QChar c : given) {
+            if (c.isLetter())
+                patterns += QString("[%1%2]").arg(c.toLower()).arg(c.toUpper());
+            else if (c != ')')
+                patterns += c;
+        }
+        widened += filter + " (" + patterns + ')';
+    }
+    dialog.setOption(QFileDialog::HideNameFilterDetails); // the last brackets, with these patterns
+    dialog.setNameFilters(widened);
+}
+
 int askToReplace(QWidget *parent, const QString &question, const QString &caption)
 {
     QMessageBox box(

@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+class QFileDialog;
 class QWidget;
 
 /// Appends the extension (".lft") unless the name ends with it in any letter case.
@@ -12,6 +13,10 @@ void addFileExtension(QString &fileName, const QString &extension);
 /// The proposal for the file of something that the user has named: without the characters that
 /// separate folders and, for a file dialog, several names.
 QString toFileName(const QString &name);
+
+/// Has a dialog that opens files show those of \a filters, "GPX (*.gpx);;Alle (*)", in any letter
+/// case: the desktop's own dialog heeds it.
+void setFiltersToOpen(QFileDialog &dialog, const QString &filters);
 
 /// A filter of a file dialog, and the extension that a name gets when it is chosen.
 struct FileType

@@ -72,7 +72,8 @@ QStringList ExchangeFrame::askForImportFiles(const Format &format, const QString
                                              bool allowsSeveral)
 {
     QFileDialog dialog(format.parent, format.caption,
-                       folderFor(m_importDir, ConfigManager::instance()->importDir), format.filter);
+                       folderFor(m_importDir, ConfigManager::instance()->importDir));
+    setFiltersToOpen(dialog, format.filter);
     dialog.setFileMode(allowsSeveral ? QFileDialog::ExistingFiles : QFileDialog::ExistingFile);
     dialog.selectFile(proposal);
     return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles() : QStringList();

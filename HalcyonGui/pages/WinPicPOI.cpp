@@ -1,5 +1,6 @@
 #include "HalcyonGui/pages/WinPicPOI.h"
 
+#include "documents/FileDialogs.h"
 #include "geoobjects/model/POI.h"
 
 #include <QFileDialog>
@@ -20,10 +21,13 @@ QString WinPicPOI::pictureFile() const
 
 void WinPicPOI::slotPicPushButton()
 {
-    if (point()) {
-        setPicture(QFileDialog::getOpenFileName(this, tr("Wähle ein Bild"), m_pictureFolder,
-                                                tr("Images (*.png *.bmp *.jpg *.tiff *.tif)")));
-    }
+    if (!point())
+        return;
+    QFileDialog dialog(this, tr("Wähle ein Bild"), m_pictureFolder);
+    setFiltersToOpen(dialog, tr("Images (*.png *.bmp *.jpg *.tiff *.tif)"));
+    dialog.setFileMode(QFileDialog::ExistingFile);
+    if (dialog.exec() == QDialog::Accepted)
+        setPicture(dialog.selectedFiles().value(0));
 }
 
 void WinPicPOI::setPicture(const QString &fileName)

@@ -1,6 +1,7 @@
 #include "HalcyonGui/profile/WinHeightProfile.h"
 
 #include "HalcyonGui/widgets/GuiFunctions.h"
+#include "documents/FileDialogs.h"
 #include "geoobjects/model/Path.h"
 
 #include <QFileDialog>
@@ -10,8 +11,8 @@
 
 void WinHeightProfile::slotImportCiclo()
 {
-    QFileDialog dialog(this, tr("Ciclosport-Datei laden..."), {},
-                       tr("Ciclosport Rohdatendatei (*.dat)"));
+    QFileDialog dialog(this, tr("Ciclosport-Datei laden..."));
+    setFiltersToOpen(dialog, tr("Ciclosport Rohdatendatei (*.dat)"));
     dialog.setFileMode(QFileDialog::ExistingFile);
     if (dialog.exec() != QDialog::Accepted)
         return showTrainingTabs(false);

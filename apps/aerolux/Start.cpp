@@ -12,6 +12,7 @@
 #include "core/Messages.h"
 #include "core/ProgramKind.h"
 #include "core/VersionControl.h"
+#include "documents/FileDialogs.h"
 #include "engine/DispOpenGL.h"
 #include "geoobjects/drawing/POIDraw2D.h"
 #include "geoobjects/drawing/POIDraw3D.h"
@@ -147,7 +148,8 @@ void installTranslation()
     QString file = resolvePath(hasLanguages() ? base + '_' + code + ".qm" : base + ".qm");
     if (!QFile::exists(file)) {
         QFileDialog dialog(nullptr, Texts::tr("Übersetzungsdatei '%1' nicht gefunden!").arg(base),
-                           QDir::currentPath(), "*.qm");
+                           QDir::currentPath());
+        setFiltersToOpen(dialog, "*.qm");
         dialog.setFileMode(QFileDialog::ExistingFile);
         if (dialog.exec())
             file = dialog.selectedFiles().value(0);

@@ -91,8 +91,8 @@ GpsFileExchange::GpsFileExchange()
 bool GpsFileExchange::importWithDialog(Kind kind)
 {
     const FileKind &files = fileKinds[kind];
-    QFileDialog dialog(nullptr, translated(files.importCaption), m_places[kind].folder,
-                       translated(files.filters));
+    QFileDialog dialog(nullptr, translated(files.importCaption), m_places[kind].folder);
+    setFiltersToOpen(dialog, translated(files.filters));
     dialog.setFileMode(QFileDialog::ExistingFile);
     dialog.selectFile(m_places[kind].fileName);
     if (dialog.exec() != QDialog::Accepted || dialog.selectedFiles().isEmpty())

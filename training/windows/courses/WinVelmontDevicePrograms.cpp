@@ -232,8 +232,8 @@ void WinVelmontDevicePrograms::slotOpen()
 {
     if (!mayDropChanges())
         return;
-    QFileDialog dialog(this, windowTitle(), ApplicationProxy::instance()->getDocumentsDir(),
-                       programFiles().filter);
+    QFileDialog dialog(this, windowTitle(), ApplicationProxy::instance()->getDocumentsDir());
+    setFiltersToOpen(dialog, programFiles().filter);
     dialog.setDefaultSuffix("dk");
     dialog.setFileMode(QFileDialog::ExistingFile);
     if (!dialog.exec())

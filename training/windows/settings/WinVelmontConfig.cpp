@@ -1,5 +1,6 @@
 #include "training/windows/settings/WinVelmontConfig.h"
 
+#include "documents/FileDialogs.h"
 #include "training/control/VoiceOutput.h"
 #include "training/courses/SLConfig.h"
 #include "training/devices/DeviceBase.h"
@@ -108,10 +109,13 @@ void WinVelmontConfig::slotChooseDataFolder()
 
 void WinVelmontConfig::slotChooseSoundFile()
 {
-    const QString file = QFileDialog::getOpenFileName(this, tr("Warnton"), leSoundFile->text(),
-                                                      tr("Klänge (*.wav)"));
-    if (!file.isEmpty())
-        leSoundFile->setText(file);
+    const QFileInfo file(leSoundFile->text());
+    QFileDialog dialog(this, tr("Warnton"), file.path());
+    setFiltersToOpen(dialog, tr("Klänge (*.wav)"));
+    dialog.setFileMode(QFileDialog::ExistingFile);
+    dialog.selectFile(file.fileName());
+    if (dialog.exec() == Accepted)
+        leSoundFile->setText(dialog.selectedFiles().value(0));
 }
 
 void WinVelmontConfig::showVoices()
