@@ -5,6 +5,7 @@
 #include "resources/files/CFileManager.h"
 #include "sample/landscape/Landscape.h"
 #include "tests/support/Folder.h"
+#include "tests/support/OutsideTools.h"
 
 #include <gtest/gtest.h>
 
@@ -57,6 +58,29 @@ TEST_F(SampleInstallationTest, everyEditionFindsWhatItsStartNeeds)
                 QTranslator().load(code.isEmpty() ? "Aerolux.qm" : "Aerolux_" + code + ".qm"));
             EXPECT_FALSE(QPixmap("titel_" + (code.isEmpty() ? "de" : code) + ".f3d").isNull());
         }
+    }
+}
+
+TEST_F(SampleInstallationTest, aMovedSampleNamesItsNewFolder)
+{
+    const QString tool = QCoreApplication::applicationDirPath() + "/../../tools/settle-sample";
+    for (const int number : {6, 8}) { // with the map program alone, and as a host of the training
+        SCOPED_TRACE(number);
+        const QString here = dir.filePath(QString("Jörg & <Mia> %1").arg(number));
+        const QString there = dir.filePath(QString("neu & 'b' \\1 $& #%1").arg(number));
+        SampleInstallation sample(here, findEdition(number), 0);
+        const SampleInstallation moved(there, findEdition(number), 0);
+        ASSERT_TRUE(sample.write() && QDir().rename(here, there));
+        runTool(tool, {there});
+
+        enter(moved);
+        VersionControl installation;
+        ASSERT_TRUE(installation.load(false));
+        EXPECT_EQ(installation.getBaseFolder2D(), moved.programFolder() + '/');
+        ConfigManager *settings = ConfigManager::instance();
+        ASSERT_TRUE(settings->load("Aerolux.xml", false));
+        EXPECT_EQ(settings->projectDir, moved.programFolder() + "/Projekte");
+        EXPECT_FALSE(readFile(moved.valuesFile())->contains("Mia"));
     }
 }
 
