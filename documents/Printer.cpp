@@ -72,19 +72,19 @@ bool wasJobTaken()
 
 bool Printer::setUp(QWidget *parent, PageChoice choice)
 {
-    QPrintDialog dialog(this, parent);
-    dialog.setOption(QAbstractPrintDialog::PrintPageRange, choice == PageRanges);
-    completeFileName(dialog);
+    // The dialog changes to every printer that is looked at, the first one as soon as it is made.
     const QString fileName = outputFileName(), name = printerName();
     const OutputFormat format = outputFormat();
     const QPageLayout page = pageLayout();
+
+    QPrintDialog dialog(this, parent);
+    dialog.setOption(QAbstractPrintDialog::PrintPageRange, choice == PageRanges);
+    completeFileName(dialog);
     if (dialog.exec() != QDialog::Accepted) {
-        // The dialog has changed to every printer that was looked at. The name comes after the
-        // file: an empty file name selects the default printer.
-        setOutputFileName(fileName);
+        setOutputFileName(fileName); // before the name: an empty one selects the default printer
         setOutputFormat(format);
         setPrinterName(name);
-        setPageLayout(page);
+        layOut(page);
         return false;
     }
     m_givenUp = QFileInfo(outputFileName()).lastModified();
@@ -116,12 +116,14 @@ QPageLayout Printer::printedLayout() const
     return page;
 }
 
+/// Past QPrinter, which would take the margins along to the next printer or file.
+void Printer::layOut(const QPageLayout &page)
+{
+    printEngine()->setProperty(QPrintEngine::PPK_QPageLayout, QVariant::fromValue(page));
+}
+
 bool Printer::printOnPaper(const std::function<bool(QPrinter &)> &paint)
 {
-    // Past QPrinter, which would take the margins along to the next printer.
-    const auto layOut = [this](const QPageLayout &page) {
-        printEngine()->setProperty(QPrintEngine::PPK_QPageLayout, QVariant::fromValue(page));
-    };
     const QPageLayout chosen = pageLayout();
     layOut(printedLayout());
     const bool isPrinted = paint(*this) && printerState() != Error && wasJobTaken();

@@ -31,6 +31,7 @@ public:
     [[nodiscard]] bool print(const std::function<bool(QPrinter &)> &paint);
 
 private:
+    void layOut(const QPageLayout &page);
     bool printOnPaper(const std::function<bool(QPrinter &)> &paint);
 
     QDateTime m_givenUp; ///< tells the file that he has agreed to replace: its last change

@@ -113,7 +113,7 @@ TEST_F(PrinterTest, aTurnedSheetKeepsClearOfTheWhiteEdges)
 TEST_F(PrinterTest, aCancelledDialogChangesNothing)
 {
     const auto lookAt = [this](const QString &fileName) {
-        const QString file = printer.outputFileName();
+        const QString file = printer.outputFileName(), name = printer.printerName();
         const QPageLayout page = printer.pageLayout();
         Dialogs::expect<QPrintDialog>([&](QPrintDialog &dialog) {
             dialog.printer()->setOutputFileName(fileName);
@@ -122,12 +122,15 @@ TEST_F(PrinterTest, aCancelledDialogChangesNothing)
         });
         EXPECT_FALSE(printer.setUp(nullptr));
         EXPECT_EQ(printer.outputFileName(), file);
+        EXPECT_EQ(printer.printerName(), name);
         EXPECT_EQ(printer.pageLayout(), page);
         EXPECT_TRUE(print());
     };
     lookAt(home / "b.pdf");
     EXPECT_EQ(printer.printerName(), "Papier");
+    const QMarginsF ofPaper = printer.pageLayout().margins();
     printer.setOutputFileName(home / "a.pdf");
+    EXPECT_NE(printer.pageLayout().margins(), ofPaper);
     lookAt({});
     lookAt(home / "b.pdf");
     EXPECT_EQ(home.list(), "a.pdf");
