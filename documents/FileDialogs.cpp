@@ -14,7 +14,8 @@ void addFileExtension(QString &fileName, const QString &extension)
 QString toFileName(const QString &name)
 {
     static const QRegularExpression separators(R"([/\\"])");
-    return name.simplified().replace(separators, "_");
+    constexpr int longest = 100; // no disk takes more than 255 bytes, with number and extension
+    return name.simplified().left(longest).replace(separators, "_");
 }
 
 void setFiltersToOpen(QFileDialog &dialog, const QString &filters)
