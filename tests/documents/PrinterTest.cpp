@@ -24,10 +24,13 @@ struct PrinterTest : testing::Test
         return printer.print([](QPrinter &device) { return QPainter(&device).isActive(); });
     }
 
-    static void SetUpTestSuite() { queue = std::make_unique<PrintQueue>(); }
-    static void TearDownTestSuite() { queue.reset(); }
+    static PrintQueue &theQueue()
+    {
+        static PrintQueue queue; // the print library looks for it only once
+        return queue;
+    }
 
-    static inline std::unique_ptr<PrintQueue> queue;
+    PrintQueue &queue = theQueue();
     const QByteArray realHome = qgetenv("HOME");
     Folder home;
     Printer printer;
@@ -83,7 +86,7 @@ TEST_F(PrinterTest, aJobThatTheQueueDoesNotTakeIsNoPrint)
                  {"taken again", 0, true}};
     for (const auto &c : cases) {
         SCOPED_TRACE(c.name);
-        queue->answer = c.answer;
+        queue.answer = c.answer;
         EXPECT_EQ(print(), c.isPrinted);
     }
 }
