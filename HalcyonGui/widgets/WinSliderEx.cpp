@@ -59,11 +59,23 @@ void WinSliderEx::setValue(int value)
     value = std::clamp(value, m_minimum, m_maximum);
     if (value == m_value)
         return;
+    moveSliderTo(value);
+    changeValue(value);
+}
+
+void WinSliderEx::moveSliderTo(int value)
+{
+    m_position = valueToSliderPosition(value);
+    slider->setValue(m_position);
+}
+
+void WinSliderEx::changeValue(int value)
+{
+    if (value == m_value)
+        return;
     m_value = value;
     if (spinBox->value() != value) // else it would rewrite what is being typed
         spinBox->setValue(value);
-    m_position = valueToSliderPosition(value);
-    slider->setValue(m_position);
 
     emit sliderPressed();
     emit sliderMoved(value);
@@ -76,23 +88,26 @@ void WinSliderEx::slotValueChangedSlider(int position)
     if (position == m_position)
         return;
     m_position = position;
-    setValue(sliderPositionToValue(position));
+    changeValue(sliderPositionToValue(position)); // the slider stays where the user has put it
 }
 
+/// The parabola depends on the width: with the slider left behind, a step to the left could raise
+/// the value.
+void WinSliderEx::resizeEvent(QResizeEvent *event)
+{
+    SliderEx::resizeEvent(event);
+    moveSliderTo(m_value);
+}
+
+/// The last position that stands for no more than the value: the next one is always a step on.
 int WinSliderEx::valueToSliderPosition(int value) const
 {
     if (value <= m_minimum)
         return 0;
-    if (value >= m_maximum)
-        return lastPosition;
-    const double offset = double(value) - m_minimum;
-    if (!m_logScale || width() == span()) // then the parabola is a straight line
-        return int(offset * lastPosition / span());
-
-    const double d = startSlope();
-    const double share =
-        (std::sqrt(d * d + 4 * (1 - d) * offset / span() + 1e-7) - d) / (2 - 2 * d);
-    return int(std::clamp(share, 0.0, 1.0) * lastPosition);
+    int position = lastPosition;
+    while (sliderPositionToValue(position) > value)
+        --position;
+    return position;
 }
 
 int WinSliderEx::sliderPositionToValue(int position) const

@@ -32,12 +32,17 @@ signals:
     void sliderMoved(int value);
     void sliderReleased();
 
+protected:
+    void resizeEvent(QResizeEvent *event) override;
+
 protected slots:
     void slotValueChangedSlider(int position);
     void slotSliderMoved(int position) { slotValueChangedSlider(position); }
     void slotValueChangedSpinbox(int value) { setValue(value); }
 
 private:
+    void moveSliderTo(int value); ///< without an echo
+    void changeValue(int value);  ///< leaves the slider alone
     int valueToSliderPosition(int value) const;
     int sliderPositionToValue(int position) const;
     double span() const { return double(m_maximum) - m_minimum; }

@@ -54,3 +54,32 @@ TEST(WinSliderExTest, theValueStaysInTheRangeEvenAnEmptyOne)
     control.slider->setValue(40);
     EXPECT_EQ(control.value(), 5);
 }
+
+TEST(WinSliderExTest, everyStepOfTheSliderChangesTheValueInItsDirection)
+{
+    for (const auto &[isParabola, maximum] : {std::pair(false, 200), {true, 5000}, {true, 10000}}) {
+        SCOPED_TRACE(maximum);
+        WinSliderEx control;
+        control.resize(171, 22);
+        control.setProperty("logScale", isParabola);
+        control.setProperty("max", maximum);
+        control.setProperty("min", 10);
+        const auto step = [&](QAbstractSlider::SliderAction direction) {
+            const int before = control.value();
+            control.slider->triggerAction(direction);
+            return control.value() - before;
+        };
+        for (int position = 1; position < 99; ++position) {
+            ASSERT_GT(step(QSlider::SliderSingleStepAdd), 0) << position;
+            ASSERT_EQ(control.slider->value(), position);
+        }
+        for (int value = 10; value < maximum; value += 7) { // as an object brings it
+            control.setValue(value);
+            ASSERT_GT(step(QSlider::SliderSingleStepAdd), 0) << value;
+        }
+        control.setValue(40);
+        control.show();
+        control.resize(500, 22);
+        EXPECT_LT(step(QSlider::SliderSingleStepSub), 0);
+    }
+}
