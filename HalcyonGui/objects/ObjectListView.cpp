@@ -3,11 +3,13 @@
 #include "HalcyonGui/objects/ObjectDrag.h"
 #include "geoobjects/model/GeoObjectManager.h"
 
+#include <QApplication>
 #include <QDrag>
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QMimeData>
 #include <QScopedValueRollback>
+#include <QTimer>
 
 using Row = ObjectListViewItem;
 
@@ -149,7 +151,7 @@ void ObjectListView::showObject(GvGeoObject *object)
 void ObjectListView::slotObjectNameChanged(GvGUID, const QString &)
 {
     if (sortColumn() == Row::NameColumn)
-        sortRows();
+        sortAfterClick();
     refreshAll();
 }
 
@@ -322,6 +324,17 @@ void ObjectListView::setSorting(int column, bool ascending)
 void ObjectListView::sortRows()
 {
     sortItems(sortColumn(), header()->sortIndicatorOrder());
+}
+
+/// A click on a row ends the typing of a name before it arrives there, and may be a double one: the
+/// rows wait for it.
+void ObjectListView::sortAfterClick()
+{
+    if (QGuiApplication::mouseButtons())
+        QTimer::singleShot(QApplication::doubleClickInterval(), this,
+                           &ObjectListView::sortAfterClick);
+    else
+        sortRows();
 }
 
 void ObjectListView::swapItems(QTreeWidgetItem *a, QTreeWidgetItem *b)

@@ -81,6 +81,7 @@ private:
     void applySelectionToObjects(const QItemSelection &rows, bool selected);
     std::vector<int> selectedRowNumbers() const;
     void sortRows();
+    void sortAfterClick();
 
     QHash<GvGeoObject *, ObjectListViewItem *> m_rows;
     bool m_selectionToObjects = true; ///< false while the rows follow the objects

@@ -320,6 +320,25 @@ TEST_F(WinObjectTest, theButtonsMoveTheCurrentObjectWhileTheListIsSortedByPriori
     EXPECT_FALSE(manager.button_PrioUp->isEnabled());
 }
 
+TEST_F(WinObjectTest, aClickThatEndsTheTypingOfANameSelectsTheRowUnderIt)
+{
+    addPoints("bcd");
+    list.header()->setSortIndicator(ObjectListViewItem::NameColumn, Qt::AscendingOrder);
+    clickRow(2);
+    QApplication::setActiveWindow(&window);
+    QLineEdit &name = control<QLineEdit>("nameLineEdit");
+    name.setFocus();
+    name.setText("a");
+    name.setModified(true);
+    const QPoint place = list.visualRect(list.model()->index(1, 0)).center();
+    QTest::mousePress(window.windowHandle(), Qt::LeftButton, {},
+                      list.viewport()->mapTo(&window, place));
+    EXPECT_EQ(rows(), "b *c a");
+    QTest::mouseRelease(window.windowHandle(), Qt::LeftButton, {},
+                        list.viewport()->mapTo(&window, place));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return rows() == "a b *c"; })) << rows();
+}
+
 TEST_F(WinObjectTest, theBulbHidesOneObjectAndTheMenuAll)
 {
     const GvGeoObject *line = addLine("line", {{10, 10}, {50, 50}}), *point = addPoint("a");
