@@ -4,7 +4,8 @@
 
 class Viewer2D;
 
-/// The bubble that tells what lies under the pointer on the 2D map.
+/// The bubble that tells what lies under the pointer on the 2D map. It takes no input: where it
+/// covers the map, clicks go to the map.
 namespace BubbleHelp {
 
 /// Shows the plain \a text until the pointer leaves its place; an empty one takes the bubble away.

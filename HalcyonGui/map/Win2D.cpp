@@ -3,6 +3,7 @@
 #include "HalcyonGui/map/BubbleHelp.h"
 #include "HalcyonGui/map/CursorHeight.h"
 #include "HalcyonGui/map/DataSetMenu.h"
+#include "HalcyonGui/objects/ObjectDrag.h"
 #include "core/ConfigManager.h"
 #include "core/CoordManager.h"
 #include "core/VersionControl.h"
@@ -342,6 +343,8 @@ void Win2D::slotGetSelectedDrawables2D(const std::vector<DrawableObject *> &draw
 void Win2D::dragEnterEvent(QDragEnterEvent *event)
 {
     const QMimeData &data = *event->mimeData();
+    if (ObjectDrag::carriesSelection(data)) // the map has these objects already
+        return;
     if (!data.hasImage() && !data.hasUrls() && !data.hasText())
         return;
     event->setDropAction(Qt::CopyAction); // a moved file would be deleted where it came from

@@ -1,4 +1,5 @@
 #include "HalcyonGui/map/Win2D.h"
+#include "HalcyonGui/objects/ObjectDrag.h"
 #include "tests/support/Dialogs.h"
 #include "tests/support/OpenedUrls.h"
 #include "tests/support/map/MainWindow.h"
@@ -28,7 +29,8 @@ struct MapObjectToolTest : testing::Test, MainWindow, MapObjects
         QDragEnterEvent enter(place, Qt::CopyAction, &data, Qt::LeftButton, {});
         QDropEvent event(place, Qt::CopyAction, &data, Qt::LeftButton, {});
         QCoreApplication::sendEvent(window.getWin2D(), &enter);
-        QCoreApplication::sendEvent(window.getWin2D(), &event);
+        if (enter.isAccepted())
+            QCoreApplication::sendEvent(window.getWin2D(), &event);
     }
 };
 
@@ -40,6 +42,12 @@ TEST_F(MapObjectToolTest, aClickSelectsAndWithControlAdds)
     view->renderNow();
     Input::mouse(view, QEvent::MouseMove, {200, 200});
     EXPECT_EQ(QToolTip::text(), "b");
+    for (const QWidget *bubble : QApplication::topLevelWidgets()) {
+        if (bubble->isVisible() && bubble->windowType() == Qt::ToolTip) {
+            const QWidget *below = QApplication::widgetAt(bubble->geometry().center());
+            EXPECT_TRUE(below && below->window() == &window);
+        }
+    }
 
     Input::click(view, {100, 100});
     EXPECT_EQ(rows(), "c b *a");
@@ -175,6 +183,7 @@ TEST_F(MapObjectToolTest, aDroppedTextOrFileBecomesASign)
     files.setUrls({picture, picture});
     for (QMimeData *data : {&text, &file, &files})
         drop(*data);
+    drop(*ObjectDrag::make(registry.getObjects())); // rows of the object list
 
     ASSERT_EQ(rows(), "*Bildpunkt Textpunkt");
     const auto *sign = static_cast<POI *>(registry.getObject(0));
