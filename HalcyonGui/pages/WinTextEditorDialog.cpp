@@ -15,6 +15,13 @@ void showState(QAbstractButton *button, bool on)
     button->setChecked(on);
 }
 
+/// With the entry that has the text: the box would report it as chosen when the focus leaves it.
+void showText(QComboBox *box, const QString &text)
+{
+    box->setCurrentIndex(box->findText(text));
+    box->setEditText(text);
+}
+
 /// A size relative to the normal one, as a heading has it, or one in pixels would win.
 QTextCharFormat withPointSize(QTextCharFormat format, int points)
 {
@@ -118,9 +125,9 @@ void WinTextEditorDialog::slotTextColorChanged()
 
 void WinTextEditorDialog::fontChanged(const QFont &font)
 {
-    fontComboBox->setEditText(font.family());
-    fontsizeComboBox->setEditText(
-        QString::number(font.pointSize() > 0 ? font.pointSize() : QFontInfo(font).pointSize()));
+    showText(fontComboBox, font.family());
+    showText(fontsizeComboBox, QString::number(font.pointSize() > 0 ? font.pointSize()
+                                                                    : QFontInfo(font).pointSize()));
     showState(boldButton, font.bold());
     showState(italicButton, font.italic());
     showState(underlineButton, font.underline());

@@ -1,6 +1,9 @@
 #include "HalcyonGui/pages/WinTextEditorDialog.h"
 #include "tests/support/Dialogs.h"
 
+#include <QAbstractItemView>
+#include <QFontDatabase>
+#include <QTest>
 #include <QTextBlock>
 #include <QTextDocumentFragment>
 #include <gtest/gtest.h>
@@ -42,6 +45,35 @@ TEST(WinTextEditorDialogTest, theControlsFollowTheCursorAndFormatOnlyWhenUsed)
     EXPECT_TRUE(editor.fontItalic());
     EXPECT_EQ(editor.alignment() & Qt::AlignHorizontal_Mask, Qt::AlignHCenter);
     EXPECT_FALSE(dialog.text().contains("Alt"));
+}
+
+TEST(WinTextEditorDialogTest, aLookAtAListChangesNothingAndItsShownEntryCanStillBeChosen)
+{
+    const QString family = QFontDatabase().families().last();
+    for (const char *name : {"fontComboBox", "fontsizeComboBox"}) {
+        for (const QString &shown : {family, family.toUpper()}) {
+            SCOPED_TRACE(name + shown.toStdString());
+            WinTextEditorDialog dialog;
+            dialog.setText("<h1>a</h1><p style='font-family:\"" + shown
+                           + "\"; font-size:14pt'>b</p>");
+            QTextEdit &editor = *dialog.findChild<QTextEdit *>();
+            editor.selectAll();
+            dialog.show();
+            QApplication::setActiveWindow(&dialog);
+            const QString before = dialog.text();
+
+            auto &box = *dialog.findChild<QComboBox *>(name);
+            box.setFocus();
+            box.showPopup();
+            QTest::keyClick(box.view(), Qt::Key_Escape);
+            editor.setFocus();
+            EXPECT_EQ(dialog.text(), before);
+
+            box.showPopup();
+            QTest::keyClick(box.view(), Qt::Key_Return);
+            EXPECT_NE(dialog.text(), before);
+        }
+    }
 }
 
 TEST(WinTextEditorDialogTest, aChosenSizeHoldsWhateverSizeTheTextHadAndIsStored)
