@@ -3,6 +3,7 @@
 #include "core/VersionControl.h"
 #include "ui_PrintPanel.h"
 
+#include <QApplication>
 #include <QKeyEvent>
 
 namespace {
@@ -40,6 +41,7 @@ void PrintPanel::present(const QImage &preview)
 {
     showPreview(preview);
     refresh();
+    m_refreshing.start(300, this);
     show();
     raise();
     activateWindow();
@@ -86,11 +88,13 @@ void PrintPanel::print()
     getPrinter()->setCopyCount(1); // who wanted two of this map does not want two of every map
 }
 
-/// The paper may have been changed elsewhere.
-void PrintPanel::changeEvent(QEvent *event)
+void PrintPanel::timerEvent(QTimerEvent *event)
 {
-    EnhWidget::changeEvent(event);
-    if (event->type() == QEvent::ActivationChange && isVisible())
+    if (event->timerId() != m_refreshing.timerId())
+        EnhWidget::timerEvent(event);
+    else if (!isVisible())
+        m_refreshing.stop();
+    else if (!QApplication::activeModalWidget()) // the view may be drawing pages behind it
         refresh();
 }
 

@@ -4,6 +4,7 @@
 #include "views/EnhWidget.h"
 #include "views/printing/PrintJob.h"
 
+#include <QBasicTimer>
 #include <memory>
 
 namespace Ui {
@@ -40,11 +41,13 @@ protected:
     /// Names the selected 2D map.
     static PrintJob::Footer makeMapFooter(double scale);
 
-    void changeEvent(QEvent *event) override;
+    void timerEvent(QTimerEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
     void print();
 
     std::unique_ptr<Ui::PrintPanel> m_form;
+    /// While the panel is open, the paper, the line and the map can change elsewhere.
+    QBasicTimer m_refreshing;
 };

@@ -192,6 +192,8 @@ TEST_F(PrintingTest, stripsShowTheWholeLine)
     addLine({{0, 0}, {0, 300}});
     map.APrintLine->trigger();
     static_cast<Path *>(registry.getObject(0))->setPointPosition(1, town + V2D(0, 3000));
+    const QLabel &summary = Panel{*g_winPrintPath}.get<QLabel>("summary");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return summary.text().contains("3 Seiten"); }));
     expectPrintDialog(pdf);
     Panel{*g_winPrintPath}.click("printButton");
     const std::vector<QImage> pages = pdfPages(pdf);
