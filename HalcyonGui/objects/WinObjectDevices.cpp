@@ -128,6 +128,7 @@ void WinObject::slotTarnLinienexport()
 void WinObject::slotTarnLinienimport()
 {
     auto picker = std::make_unique<PDAWidget>();
+    picker->setParent(window(), Qt::Dialog); // stays in front when this window tells of a tour
     picker->setObjectName("PDADialog");
     picker->setWindowTitle(tr("PND Tourimport"));
     if (!picker->showIfConnected())

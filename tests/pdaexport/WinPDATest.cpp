@@ -291,6 +291,7 @@ TEST_F(WinPDATest, aTourGoesToTheNavigatorAndComesBack)
     for (QWidget *shown : QApplication::topLevelWidgets())
         picker = picker ? picker : qobject_cast<PDAWidget *>(shown);
     ASSERT_TRUE(picker);
+    EXPECT_EQ(picker->windowHandle()->transientParent(), window.windowHandle());
     const auto *tracks = picker->findChild<QtDirectoryBrowser *>()->selectedItem();
     ASSERT_EQ(tracks->childCount(), 3);
     Dialogs::expectMessage("nicht importiert");
