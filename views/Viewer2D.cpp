@@ -23,6 +23,7 @@
 #include "views/ScaleInfo.h"
 #include "views/TextPictures.h"
 
+#include <QApplication>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QPainterPath>
@@ -415,6 +416,7 @@ void Viewer2D::mousePressEvent(QMouseEvent *event)
     m_pressButtons = event->buttons();
     m_pressModifiers = event->modifiers();
     m_mouse = event->pos();
+    m_secondClick.reset();
     m_drag = dragOf(event);
     if (m_drag == Drag::None)
         reportMouse(event, 0);
@@ -441,6 +443,9 @@ void Viewer2D::mouseReleaseEvent(QMouseEvent *event)
     if (!m_interactive)
         return;
     endNavigation();
+    const std::optional<QPoint> press = std::exchange(m_secondClick, {});
+    if (press && (event->pos() - *press).manhattanLength() < QApplication::startDragDistance())
+        reportMouse(event, 3);
     reportMouse(event, 1);
     reportMouse(event, 2);
 }
@@ -450,9 +455,10 @@ void Viewer2D::mouseDoubleClickEvent(QMouseEvent *event)
     if (!m_interactive)
         return;
     if (dragOf(event) == Drag::None)
-        reportMouse(event, 3);
-    else
-        mousePressEvent(event); // the next of two quick drags
+        return reportMouse(event, 3);
+    mousePressEvent(event); // maybe the next of two quick drags, which the release will show
+    if (event->button() == Qt::LeftButton && !event->modifiers())
+        m_secondClick = event->pos();
 }
 
 void Viewer2D::setDrawPathMode(bool on)

@@ -144,6 +144,7 @@ private:
     int m_navigationMode = NavigateNone;
     Drag m_drag = Drag::None;
     QPoint m_mouse;
+    std::optional<QPoint> m_secondClick; ///< a press that drags the map, unless it stays there
     Qt::MouseButtons m_pressButtons;
     Qt::KeyboardModifiers m_pressModifiers;
 

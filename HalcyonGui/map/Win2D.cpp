@@ -313,6 +313,7 @@ void Win2D::slotMapMouseEvent(int x, int y, int type)
 
 void Win2D::handleObjects(MapMouseTools::Event event, const P2D &position)
 {
+    const MapMouseTools::ToolMode mode = m_tools.getMode();
     if (m_objectTool.isDragging()) {
         if (event == MapMouseTools::Motion)
             m_objectTool.drag(position);
@@ -321,11 +322,11 @@ void Win2D::handleObjects(MapMouseTools::Event event, const P2D &position)
     } else if (event == MapMouseTools::Motion) {
         if (!m_tools.isDragging() && !m_view->isNavigating() && !m_objectTool.hover(position))
             showPlaceBubble(position);
-    } else if (m_tools.getMode() == MapMouseTools::ToolSelect) {
-        if (event == MapMouseTools::Press)
-            m_objectTool.press(position, m_view->getPressModifiers() & Qt::ControlModifier);
-        else if (event == MapMouseTools::DoubleClick)
+    } else if (event == MapMouseTools::DoubleClick) {
+        if (mode == MapMouseTools::ToolSelect || mode == MapMouseTools::ToolMove)
             m_objectTool.openObjectLink(position);
+    } else if (event == MapMouseTools::Press && mode == MapMouseTools::ToolSelect) {
+        m_objectTool.press(position, m_view->getPressModifiers() & Qt::ControlModifier);
     }
 }
 

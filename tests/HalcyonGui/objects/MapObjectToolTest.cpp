@@ -161,11 +161,24 @@ TEST_F(MapObjectToolTest, aDoubleClickOpensTheLinkOfTheSelectedObject)
     OpenedUrls browser;
     ConfigManager::instance()->picViewer = "true"; // is for the pages
     addPoint("a", {100, 100})->setLink("https://a.example");
-    addPoint("b", {200, 200})->setLink("https://b.example");
+    POI *selected = addPoint("b", {200, 200});
+    selected->setLink("https://b.example");
     view->renderNow();
     Input::mouse(view, QEvent::MouseButtonDblClick, {100, 100});
     Input::mouse(view, QEvent::MouseButtonDblClick, {200, 200});
     EXPECT_EQ(browser.urls, QList{QUrl("https://b.example")});
+
+    window.getWin2D()->APan->trigger();
+    Input::mouse(view, QEvent::MouseButtonDblClick, {200, 200});
+    Input::mouse(view, QEvent::MouseMove, {250, 230}); // the second of two quick drags
+    Input::mouse(view, QEvent::MouseButtonRelease, {250, 230});
+    EXPECT_TRUE(liesAt(selected->getGridPosition(), {250, 230}));
+    EXPECT_EQ(browser.urls.size(), 1);
+    view->renderNow();
+    Input::mouse(view, QEvent::MouseButtonDblClick, {250, 230});
+    Input::mouse(view, QEvent::MouseButtonRelease, {251, 230});
+    EXPECT_EQ(browser.urls.size(), 2);
+    window.getWin2D()->ASelect->trigger();
 
     addPoint("c", {300, 300})->setLink("/bin/true");
     view->renderNow();
