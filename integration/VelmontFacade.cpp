@@ -313,9 +313,7 @@ void VelmontFacade::openProfile(const std::vector<SLPath *> &paths, QWidget *tra
     diagram.showPaths(lines); // which may widen it
     if (isFirstTime) {
         const QPoint corner = trainingWindow->geometry().center() - diagram.rect().center();
-        constexpr int titleBar = 40;
-        diagram.setGeometry(
-            fitToScreen({{corner.x(), std::max(titleBar, corner.y())}, diagram.size()}));
+        diagram.setGeometry(fitToScreen({corner, diagram.size()}));
     }
 }
 

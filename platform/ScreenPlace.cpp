@@ -2,19 +2,40 @@
 
 #include <QGuiApplication>
 #include <QScreen>
+#include <QWindow>
+#include <algorithm>
+
+namespace {
+
+/// What the window manager puts around every window, as far as it has told already: it does so when
+/// the first one is there, and a maximised one may have less.
+QMargins findFrame(QMargins least)
+{
+    for (const QWindow *window : QGuiApplication::topLevelWindows()) {
+        if (!window->isVisible())
+            continue;
+        const QMargins frame = window->frameMargins();
+        least = {std::max(least.left(), frame.left()), std::max(least.top(), frame.top()),
+                 std::max(least.right(), frame.right()), std::max(least.bottom(), frame.bottom())};
+    }
+    return least;
+}
+
+} // namespace
 
 QRect fitToScreen(QRect place)
 {
-    QRegion outside(place);
+    // A place where a thin title bar fits is left as it is: moved by a guess, a window at the upper
+    // edge would come up a little lower each time.
+    QRegion outside(place + findFrame({0, 16, 0, 0}));
     for (const QScreen *screen : QGuiApplication::screens())
         outside -= screen->availableGeometry();
     if (outside.isEmpty())
         return place;
 
-    constexpr QMargins frame(4, 36, 4, 6); // a window manager tells its own only later
     const QScreen *screen = QGuiApplication::screenAt(place.center());
-    const QRect room =
-        (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry() - frame;
+    const QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry()
+                       - findFrame({4, 36, 4, 6});
     place.setSize(place.size().boundedTo(room.size()));
     place.moveTo(qBound(room.left(), place.left(), room.right() + 1 - place.width()),
                  qBound(room.top(), place.top(), room.bottom() + 1 - place.height()));

@@ -146,7 +146,11 @@ void Updater::slotUpdateSelected(QListWidgetItem *item)
     layout()->activate();
     const int wide = std::max(width(), forLetters(minimumWidth()));
     const QSize needed(wide, layout()->minimumHeightForWidth(wide));
-    setGeometry(fitToScreen({geometry().topLeft(), size().expandedTo(needed)}));
+    const QRect place = fitToScreen({geometry().topLeft(), size().expandedTo(needed)});
+    if (isVisible())
+        setGeometry(place);
+    else
+        resize(place.size()); // a place would count as chosen: it opens over its parent
 }
 
 void Updater::slotLinkClicked()

@@ -13,6 +13,7 @@
 #include <QNetworkProxy>
 #include <QProcess>
 #include <QProgressDialog>
+#include <QScreen>
 #include <QSslKey>
 #include <QSslSocket>
 #include <QTcpServer>
@@ -162,6 +163,8 @@ TEST_F(UpdaterTest, listsWhatIsNotInstalledAndOpensOnlyWebLinks)
 {
     check();
     ASSERT_EQ(list().count(), 2);
+    const QPoint middle = updater->screen()->availableGeometry().center();
+    EXPECT_LT((updater->geometry().center() - middle).manhattanLength(), 100);
     for (int row : {1, 0}) {
         list().setCurrentRow(row);
         updater->slotLinkClicked();
