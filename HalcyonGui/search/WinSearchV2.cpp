@@ -3,6 +3,7 @@
 #include "HalcyonGui/search/ListViewItemSearchResult.h"
 #include "HalcyonGui/search/ShowPlace.h"
 #include "HalcyonGui/widgets/GuiFunctions.h"
+#include "HalcyonGui/widgets/Look.h"
 #include "base/NumberText.h"
 #include "core/FillText.h"
 #include "core/XML_File.h"
@@ -15,7 +16,6 @@
 #include <QRegularExpressionValidator>
 #include <QScrollBar>
 #include <algorithm>
-#include <numeric>
 
 namespace {
 
@@ -62,11 +62,18 @@ WinSearchV2::WinSearchV2(QWidget *parent, DatabaseMediator *service)
     : GUI_SearchV2(parent), m_service(service), m_categories(page_4->findChildren<QToolButton *>())
 {
     connect(coordWidget, &WinCoordWidget::sigReturnPressed, this, &WinSearchV2::slotShowCoord);
+    lvSearchResult->installEventFilter(this);
     acceptOnly(lePLZ, "[0-9]{0,5}");
     acceptOnly(lePLZArea, "[0-9]{0,5}");
     acceptOnly(leHouseNumber, "([1-9][0-9]{0,4})?");
     acceptOnly(leRadius, "[1-9]|[1-4][0-9]|50");
     selectCategories(true);
+}
+
+/// An address fits.
+QSize WinSearchV2::sizeHint() const
+{
+    return {forLetters(400), 600};
 }
 
 void WinSearchV2::showEvent(QShowEvent *event)
@@ -214,12 +221,14 @@ void WinSearchV2::customEvent(QEvent *event)
     std::unique_ptr<PlaceSearchResult> places;
     std::unique_ptr<StreetSearchResult> streets;
     if (m_searchingPage == PlacePage && m_service->requestPlaceSearch(m_ticket, {}, {}, &places)) {
-        endSearch({{tr("PLZ"), 50}, {tr("Name"), 150}, {tr("Ort"), 100}, {tr("Kategorie"), 100}},
-                  rowsOf(*places));
+        endSearch(
+            {{tr("PLZ"), false}, {tr("Name"), true}, {tr("Ort"), true}, {tr("Kategorie"), true}},
+            rowsOf(*places));
     } else if (m_searchingPage == AddressPage
                && m_service->requestStreetSearch(m_ticket, {}, {}, {}, {}, {}, &streets)) {
-        endSearch({{tr("Straße"), 150}, {tr("Haus Nr."), 50}, {tr("PLZ"), 50}, {tr("Ort"), 100}},
-                  rowsOf(*streets));
+        endSearch(
+            {{tr("Straße"), true}, {tr("Haus Nr."), false}, {tr("PLZ"), false}, {tr("Ort"), true}},
+            rowsOf(*streets));
     }
 }
 
@@ -230,11 +239,10 @@ void WinSearchV2::endSearch(const std::vector<Column> &columns,
     setSearching(NoPage);
     lbResultcount->setText(fillText(tr("%i Treffer:"), {QString::number(rows.size())}));
 
-    const std::vector<Column> shown =
-        rows.empty() ? std::vector<Column>{{tr("Name"), 200}} : columns;
-    lvSearchResult->setColumnCount(int(shown.size()));
-    for (int i = 0; i < int(shown.size()); ++i)
-        lvSearchResult->headerItem()->setText(i, shown[i].title);
+    m_columns = rows.empty() ? std::vector<Column>{{tr("Name"), false}} : columns;
+    lvSearchResult->setColumnCount(int(m_columns.size()));
+    for (int i = 0; i < int(m_columns.size()); ++i)
+        lvSearchResult->headerItem()->setText(i, m_columns[i].title);
     lvSearchResult->setSortingEnabled(false); // sorted afterwards, equal rows keep their order
     lvSearchResult->addTopLevelItems(rows);
     lvSearchResult->header()->setSortIndicator(0, Qt::AscendingOrder);
@@ -244,37 +252,46 @@ void WinSearchV2::endSearch(const std::vector<Column> &columns,
             new QTreeWidgetItem(lvSearchResult, {tr("Es wurden keine Einträge gefunden!")});
         notice->setFlags(Qt::ItemIsEnabled);
     }
-    fitColumns(shown);
+    for (int i = 0; i < int(m_columns.size()); ++i) {
+        lvSearchResult->resizeColumnToContents(i);
+        m_columns[i].width = lvSearchResult->columnWidth(i);
+    }
+    fitColumns();
 }
 
-/// No postcode, house number or notice is cut. In a narrow panel the names give way, first with
-/// the room that they don't need and then the widest, so that the last column is seen too.
-void WinSearchV2::fitColumns(const std::vector<Column> &columns)
+/// Each column is as wide as its texts, and the last one takes what is left. In a narrow panel the
+/// names give way, the widest first, so that the last column is seen too.
+void WinSearchV2::fitColumns()
 {
-    constexpr int numberWidth = 50, narrowestName = 80;
-    std::vector<int> widths, needed;
-    for (const Column &column : columns) {
-        const int i = int(widths.size());
-        lvSearchResult->resizeColumnToContents(i);
-        needed.push_back(std::max(lvSearchResult->columnWidth(i), numberWidth));
-        const bool isWhole = column.width <= numberWidth || columns.size() == 1;
-        widths.push_back(isWhole ? std::max(column.width, needed[i]) : column.width);
+    if (m_columns.empty())
+        return;
+    const int narrowestName = forLetters(60);
+    int room = lvSearchResult->maximumViewportSize().width()
+               - lvSearchResult->verticalScrollBar()->sizeHint().width();
+    std::vector<int> widths, names;
+    for (const Column &column : m_columns) {
+        if (column.isName)
+            names.push_back(int(widths.size()));
+        widths.push_back(column.width);
+        room -= column.width;
     }
-    int excess = std::accumulate(widths.begin(), widths.end(), 0)
-                 - lvSearchResult->maximumViewportSize().width()
-                 + lvSearchResult->verticalScrollBar()->sizeHint().width();
-    for (size_t i = 0; i < widths.size(); ++i) {
-        const int spare = std::max(0, std::min(widths[i] - needed[i], excess));
-        widths[i] -= spare;
-        excess -= spare;
+    const auto isNarrower = [&](int a, int b) { return widths[a] < widths[b]; };
+    for (; room < 0 && !names.empty(); ++room) {
+        int &widest = widths[*std::max_element(names.begin(), names.end(), isNarrower)];
+        if (widest <= narrowestName)
+            break;
+        --widest;
     }
-    for (; excess > 0 && widths.size() > 1; --excess) {
-        int &widest = *std::max_element(widths.begin(), widths.end());
-        if (widest > narrowestName)
-            --widest;
-    }
+    widths.back() += std::max(0, room);
     for (size_t i = 0; i < widths.size(); ++i)
         lvSearchResult->setColumnWidth(int(i), widths[i]);
+}
+
+bool WinSearchV2::eventFilter(QObject *watched, QEvent *event)
+{
+    if (watched == lvSearchResult && event->type() == QEvent::Resize)
+        fitColumns();
+    return GUI_SearchV2::eventFilter(watched, event);
 }
 
 // Showing a result

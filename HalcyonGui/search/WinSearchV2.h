@@ -21,7 +21,7 @@ public:
     /// Without a \a service the program's own is asked, which starts with the first search.
     explicit WinSearchV2(QWidget *parent = nullptr, DatabaseMediator *service = nullptr);
 
-    QSize sizeHint() const override { return {400, 600}; } ///< an address fits
+    QSize sizeHint() const override;
 
     std::unique_ptr<SearchFilter> buildFilter() const;
     /// Moves the views and the marker there, as the options say. Longitude and latitude.
@@ -53,13 +53,15 @@ public slots:
 protected:
     void showEvent(QShowEvent *event) override;
     void customEvent(QEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     enum Page { NoPage = -1, PlacePage, AddressPage, CoordinatePage };
     struct Column
     {
         QString title;
-        int width;
+        bool isName;   ///< may be cut, other than a number
+        int width = 0; ///< of its texts
     };
     /// An entry of cbLastResults, which has its name.
     struct LastResult
@@ -74,7 +76,7 @@ private:
     void cancelSearch();
     void setSearching(Page page);
     void endSearch(const std::vector<Column> &columns, const QList<QTreeWidgetItem *> &rows);
-    void fitColumns(const std::vector<Column> &columns);
+    void fitColumns();
 
     DatabaseMediator *m_service;
     QList<QToolButton *> m_categories;
@@ -82,5 +84,6 @@ private:
     Page m_searchingPage = NoPage;
     int m_ticket = 0;
     QPointer<QWidget> m_focusBeforeSearch;
+    std::vector<Column> m_columns; ///< of the results
     std::vector<LastResult> m_lastResults;
 };

@@ -90,6 +90,15 @@ TEST_F(WinSearchV2Test, theTownOfAnAddressIsSeenInANarrowPanelToo)
     const auto &list = panel.get<QTreeWidget>("lvSearchResult");
     EXPECT_GE(list.viewport()->width() - list.columnViewportPosition(3),
               list.fontMetrics().horizontalAdvance("ELBSTADT"));
+
+    const auto isWhole = [&](int column, const char *text) {
+        return list.columnWidth(column) > list.fontMetrics().horizontalAdvance(text);
+    };
+    search.resize(search.minimumSizeHint().width(), 700);
+    EXPECT_TRUE(isWhole(1, "1-15/2-20") && isWhole(2, "01067"));
+    EXPECT_FALSE(isWhole(0, "HOHE STRASSE") && isWhole(3, "ELBSTADT"));
+    search.resize(500, 700);
+    EXPECT_TRUE(isWhole(0, "HOHE STRASSE") && isWhole(3, "ELBSTADT"));
 }
 
 TEST_F(WinSearchV2Test, nothingLeavesItLocked)
