@@ -3,8 +3,7 @@
 #include <QScrollArea>
 
 /// Shows a panel as if it stood there itself, and lets it scroll where there is too little height.
-/// The mouse wheel only scrolls: it never changes what a control in the panel is set to, nor moves
-/// the focus.
+/// The mouse wheel changes nothing in it.
 class ScrollPanel : public QScrollArea
 {
 public:

@@ -2,6 +2,7 @@
 
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "documents/Printer.h"
+#include "documents/WheelGuard.h"
 #include "engine/DrawableObject.h"
 #include "engine/RenderQueue.h"
 #include "geoobjects/model/Path.h"
@@ -42,6 +43,7 @@ WinProfile::WinProfile() : m_selectorBox(new QVBoxLayout), m_diagrams(new Profil
     setObjectName("WinProfile");
     setFocusPolicy(Qt::StrongFocus);
 
+    new WheelGuard(scrollViewAuswahl);
     scrollViewAuswahl->setWidget(new QWidget);
     scrollViewAuswahl->widget()->setLayout(m_selectorBox);
     m_selectorBox->setContentsMargins({});

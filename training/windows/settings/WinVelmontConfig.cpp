@@ -1,6 +1,7 @@
 #include "training/windows/settings/WinVelmontConfig.h"
 
 #include "documents/FileDialogs.h"
+#include "documents/WheelGuard.h"
 #include "training/control/VoiceOutput.h"
 #include "training/courses/SLConfig.h"
 #include "training/devices/DeviceBase.h"
@@ -43,6 +44,8 @@ QSpinBox *numberEditor(double value, int minimum, int maximum, const QString &un
 WinVelmontConfig::WinVelmontConfig(QWidget *parent) : VelmontDialog(parent)
 {
     setupUi(this);
+    new WheelGuard(deviceTable);
+    new WheelGuard(cameraTable);
     using Self = WinVelmontConfig;
     connect(pbDataFolder, &QPushButton::clicked, this, &Self::slotChooseDataFolder);
     connect(pbSoundFile, &QPushButton::clicked, this, &Self::slotChooseSoundFile);

@@ -1,5 +1,6 @@
 #include "training/windows/settings/WinVelmontStudio.h"
 
+#include "documents/WheelGuard.h"
 #include "training/control/SLTrainingControl.h"
 #include "training/courses/SLConfig.h"
 #include "training/database/SLUser.h"
@@ -38,6 +39,7 @@ WinVelmontStudio::WinVelmontStudio(const QMap<int, QString> &courseTypeNames, QW
     : VelmontDialog(parent), m_courseTypeNames(courseTypeNames)
 {
     setupUi(this);
+    new WheelGuard(riderTable);
     riderTable->horizontalHeader()->setSectionResizeMode(0, QHeaderView::ResizeToContents);
     for (int kind : deviceKinds())
         cbDeviceKind->addItem(deviceKindIcon(kind), deviceKindName(kind), kind);
