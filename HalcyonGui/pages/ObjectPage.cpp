@@ -41,6 +41,7 @@ void ObjectPage::setupPage()
     lightenSeparators(*this);
     m_tabs = findChild<QTabWidget *>();
     m_header = findChild<ObjectHeader *>();
+    setTabOrder(m_header->openLinkButton, m_header->lockButton); // the name comes first
     connect(m_tabs, &QTabWidget::currentChanged, this, &ObjectPage::slotFillCurrentTab);
     connect(m_header->nameLineEdit, &QLineEdit::editingFinished, this,
             &ObjectPage::slotObjectNameChanged);

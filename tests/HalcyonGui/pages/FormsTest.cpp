@@ -26,5 +26,11 @@ TEST_F(FormsTest, everyConnectionFindsItsSlotAndEveryPageFitsTheDock)
         SCOPED_TRACE(page->metaObject()->className());
         EXPECT_LE(page->minimumSizeHint().width(), 300);
         EXPECT_LE(page->minimumSizeHint().height(), 390);
+
+        QStringList reached; // with Tab
+        for (const QWidget *next = page->nextInFocusChain(); next != page;
+             next = next->nextInFocusChain())
+            reached += next->objectName();
+        EXPECT_LT(reached.indexOf("nameLineEdit"), reached.indexOf("lockButton"));
     }
 }
