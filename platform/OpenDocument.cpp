@@ -10,6 +10,47 @@
 
 namespace {
 
+bool isAddress(const QUrl &url)
+{
+    const QString scheme = url.scheme();
+    return scheme == "http" || scheme == "https" || scheme == "mailto";
+}
+
+enum class Content { Other, Picture, SoundOrVideo, Pdf, PlainText };
+
+/// A script, a playlist or a drawing in the form of a text or of PostScript is no picture, sound or
+/// video, whatever its type is called.
+Content contentOf(const QMimeType &type)
+{
+    const QString name = type.name();
+    if (name == "text/plain")
+        return Content::PlainText;
+    for (const char *program :
+         {"text/plain", "application/postscript", "audio/x-scpls", "audio/x-ms-asx"}) {
+        if (type.inherits(program))
+            return Content::Other;
+    }
+    if (name.startsWith("image/"))
+        return Content::Picture;
+    const bool isRecording = name.startsWith("audio/") || name.startsWith("video/")
+                             || name == "application/ogg" || name == "application/vnd.ms-asf"
+                             || name == "application/x-matroska";
+    if (isRecording)
+        return Content::SoundOrVideo;
+    return name == "application/pdf" ? Content::Pdf : Content::Other;
+}
+
+/// By name as well as by what is in it, because either may decide what opens it.
+bool onlyShowsItself(const QString &path)
+{
+    const QMimeDatabase database;
+    const Content content = contentOf(database.mimeTypeForFile(path, QMimeDatabase::MatchContent));
+    const QList<QMimeType> types = database.mimeTypesForFileName(path);
+    return content != Content::Other && !types.isEmpty()
+           && std::all_of(types.begin(), types.end(),
+                          [&](const QMimeType &type) { return contentOf(type) == content; });
+}
+
 /// Files that run something when they are opened. Judged by name as well as by content, because
 /// either may decide what opens them; the permissions say nothing on a foreign disc.
 bool isProgram(const QString &path)
@@ -33,18 +74,30 @@ bool isProgram(const QString &path)
 
 } // namespace
 
-bool openDocument(const QString &target)
+QString localDocument(const QString &target)
 {
     const QUrl url(target);
-    const QString scheme = url.scheme();
-    if (scheme == "http" || scheme == "https" || scheme == "mailto")
-        return QDesktopServices::openUrl(url);
-
     const QString path = url.isLocalFile() ? url.toLocalFile() : target;
-    const QString file = QFileInfo(resolvePath(path)).canonicalFilePath(); // empty when missing
+    return isAddress(url) ? QString() : QFileInfo(resolvePath(path)).canonicalFilePath();
+}
+
+OpeningRisk riskOfOpening(const QString &target)
+{
+    if (isAddress(QUrl(target)))
+        return OpeningRisk::None;
+    const QString file = localDocument(target);
     if (file.isEmpty() || isProgram(file))
+        return OpeningRisk::Refused;
+    return QFileInfo(file).isDir() || onlyShowsItself(file) ? OpeningRisk::None
+                                                            : OpeningRisk::Unknown;
+}
+
+bool openDocument(const QString &target)
+{
+    if (riskOfOpening(target) == OpeningRisk::Refused)
         return false;
-    return QDesktopServices::openUrl(QUrl::fromLocalFile(file));
+    const QString file = localDocument(target);
+    return QDesktopServices::openUrl(file.isEmpty() ? QUrl(target) : QUrl::fromLocalFile(file));
 }
 
 bool startProgram(const QString &path, const QStringList &arguments)

@@ -9,6 +9,17 @@
 /// QDesktopServices::setUrlHandler() catches the calls in tests.
 bool openDocument(const QString &target);
 
+enum class OpeningRisk {
+    None, ///< for an address, a folder, or what is a picture, sound, video, PDF file or plain text
+    Unknown, ///< the program that opens the file may carry out what it says
+    Refused, ///< openDocument() does not take it
+};
+OpeningRisk riskOfOpening(const QString &target);
+
+/// The path of the file or folder itself that \a target leads to. Empty for one that is missing and
+/// for an address.
+QString localDocument(const QString &target);
+
 /// Starts the program file at \a path, which goes on by itself. The arguments arrive as they are.
 /// False when there is no such program.
 bool startProgram(const QString &path, const QStringList &arguments = {});

@@ -106,15 +106,24 @@ void ContainerPacker::collect(GvGeoObject *object, bool isPicture, const QString
         return;
     const QFileInfo file(resolvePath(path));
     if (file.isFile() && file.size() > 0 && file.size() < sizeLimit)
-        m_references.push_back({object, isPicture, keyFor(file.absoluteFilePath())});
+        m_references.push_back({object, isPicture, keyFor(file)});
     else
         m_leftOut += path;
 }
 
-/// One for each file; they differ in more than letter case, which not every disk tells apart.
-QString ContainerPacker::keyFor(const QString &source)
+QStringList ContainerPacker::files() const
 {
-    const QString name = asKey(QFileInfo(source).fileName());
+    QStringList sources;
+    for (const PackedFileEntry &file : m_files)
+        sources += file.source;
+    return sources;
+}
+
+/// One for each file; they differ in more than letter case, which not every disk tells apart.
+QString ContainerPacker::keyFor(const QFileInfo &file)
+{
+    const QString source = file.canonicalFilePath();
+    const QString name = asKey(file.fileName());
     for (int number = 0;; ++number) {
         const QString key = m_name + dataSuffix + '/' + numbered(name, number);
         const auto taken = std::find_if(m_files.begin(), m_files.end(), [&](const auto &file) {

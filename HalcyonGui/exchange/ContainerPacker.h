@@ -4,6 +4,7 @@
 #include <vector>
 
 class GvGeoObject;
+class QFileInfo;
 
 /// Packs the open project into one file (".lfz"), together with the pictures and the documents that
 /// its objects refer to. "tour.lfz" holds "tour.lft", "tour.lfz.data/photo.jpg", ... and the list
@@ -16,7 +17,8 @@ public:
     /// Finds the files of \a objects, which have to live until write() is done.
     ContainerPacker(const QString &fileName, const std::vector<GvGeoObject *> &objects);
 
-    bool hasFiles() const { return !m_files.empty(); }
+    /// What goes in beside the project: the files themselves, wherever links lead to them.
+    QStringList files() const;
     /// An older container stays unless the result is Done.
     Result write();
     /// What the container lacks after write(): files that are missing, empty, too large or
@@ -37,7 +39,7 @@ private:
     };
 
     void collect(GvGeoObject *object, bool isPicture, const QString &path);
-    QString keyFor(const QString &source);
+    QString keyFor(const QFileInfo &file);
     QByteArray projectText() const;
     Result writeEntries(const QString &path);
 

@@ -4,8 +4,10 @@
 #include "HalcyonGui/exchange/ContainerPacker.h"
 #include "HalcyonGui/exchange/ContainerUnpacker.h"
 #include "HalcyonGui/main/WinHalcyon.h"
+#include "HalcyonGui/widgets/AskAboutFiles.h"
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "geoobjects/model/GeoObjectManager.h"
+#include "platform/OpenDocument.h"
 
 namespace {
 
@@ -31,6 +33,28 @@ QString warningOf(ContainerPacker::Result result, const QStringList &leftOut)
         .arg(Frame::listOf(leftOut));
 }
 
+/// A project from somebody else may refer to any file of this computer, and the container may go
+/// back to him.
+bool mayPack(QStringList files, QWidget *parent)
+{
+    if (files.isEmpty()) {
+        return Frame::ask(
+            WinObject::tr("Das Projekt enthält keine integrierbaren Dateien.\nWollen Sie dennoch "
+                          "eine LFZ-Datei erzeugen?"));
+    }
+    files.sort();
+    // Among many pictures, the one file that is none should not be missed.
+    std::stable_partition(files.begin(), files.end(), [](const QString &file) {
+        return riskOfOpening(file) != OpeningRisk::None;
+    });
+    return askAboutFiles(
+        parent,
+        WinObject::tr("Die LFZ-Datei wird auch diese Dateien enthalten (%1). Wer sie bekommt, kann "
+                      "sie lesen.\nWollen Sie die LFZ-Datei so erzeugen?")
+            .arg(files.size()),
+        files);
+}
+
 } // namespace
 
 void WinObject::slotPackContainer()
@@ -46,9 +70,7 @@ void WinObject::slotPackContainer()
         return;
 
     ContainerPacker packer(file, objects);
-    if (!packer.hasFiles()
-        && !Frame::ask(tr("Das Projekt enthält keine integrierbaren Dateien.\nWollen Sie dennoch "
-                          "eine LFZ-Datei erzeugen?")))
+    if (!mayPack(packer.files(), this))
         return;
     beginWaitCursor();
     const ContainerPacker::Result result = packer.write();

@@ -1,14 +1,15 @@
 #include "HalcyonGui/widgets/OpenLink.h"
 
+#include "HalcyonGui/widgets/AskAboutFiles.h"
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "platform/OpenDocument.h"
-#include "platform/QtPaths.h"
 
 #include <QCoreApplication>
 #include <QFileInfo>
 #include <QMessageBox>
 #include <QProcess>
 #include <QStandardPaths>
+#include <QUrl>
 
 namespace {
 
@@ -25,24 +26,54 @@ bool openInViewer(const QString &viewer, const QString &link)
     return startProgram(program, words << (looksLikeOption ? "./" + link : link));
 }
 
+/// "www.example.org" is an address, unless there is a file of that name.
+QString withScheme(const QString &link)
+{
+    const bool isAddress =
+        link.startsWith("www.", Qt::CaseInsensitive) && localDocument(link).isEmpty();
+    return isAddress ? "http://" + link : link;
+}
+
 bool open(const QString &target, const QString &viewer)
 {
-    if (target.isEmpty())
-        return false;
     if (!viewer.isEmpty()) {
-        const QString file = resolvePath(target); // the viewer knows no backslashes
-        return openInViewer(viewer, QFileInfo::exists(file) ? file : target);
+        const QString file = localDocument(target);
+        return openInViewer(viewer, file.isEmpty() ? target : file);
     }
-    return openDocument(target)
-           || (target.startsWith("www.", Qt::CaseInsensitive) && openDocument("http://" + target));
+    return openDocument(target);
+}
+
+/// Only a viewer gets what openDocument() refuses, such as the address of another program.
+bool mayDoHarm(const QString &target, const QString &viewer)
+{
+    const OpeningRisk risk = riskOfOpening(target);
+    const bool leadsSomewhere =
+        !localDocument(target).isEmpty() || QUrl(target).scheme().size() > 1; // "C:" is a drive
+    return risk == OpeningRisk::Unknown
+           || (risk == OpeningRisk::Refused && !viewer.isEmpty() && leadsSomewhere);
+}
+
+bool askToOpen(QWidget *parent, const QString &target)
+{
+    const QString file = localDocument(target);
+    return askAboutFiles(
+        parent,
+        QCoreApplication::translate(
+            "ObjectPage", "Das Programm, das diese Datei öffnet, führt möglicherweise aus, was in "
+                          "ihr steht. Öffnen Sie sie nur, wenn Sie wissen, von wem sie stammt.\n"
+                          "Wollen Sie die Datei öffnen?"),
+        {file.isEmpty() ? target : file});
 }
 
 } // namespace
 
 void openLink(QWidget *parent, const QString &link, const QString &viewer)
 {
+    const QString target = withScheme(link.trimmed()), program = viewer.trimmed();
+    if (mayDoHarm(target, program) && !askToOpen(parent, target))
+        return;
     beginWaitCursor();
-    const bool isOpen = open(link.trimmed(), viewer.trimmed());
+    const bool isOpen = !target.isEmpty() && open(target, program);
     endWaitCursor();
     if (!isOpen) {
         QMessageBox::warning(parent,

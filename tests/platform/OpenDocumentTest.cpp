@@ -82,6 +82,47 @@ TEST_F(OpenDocumentTest, refusesEverythingElse)
     EXPECT_TRUE(desktop.opened.isEmpty());
 }
 
+TEST_F(OpenDocumentTest, onlyWhatShowsItselfOpensWithoutRisk)
+{
+    const QByteArray png("\x89PNG\r\n\x1A\n"), jpeg("\xFF\xD8\xFF\xE0"), pdf("%PDF-1.4\n"),
+        sound("RIFF\1\0\0\0WAVEfmt ", 16),
+        film("\0\0\0\x20"
+             "ftypisom",
+             12);
+    const struct
+    {
+        QString name;
+        QByteArray content;
+        OpeningRisk risk;
+    } cases[] = {
+        {"a.png", png, OpeningRisk::None},
+        {"a.JPG", jpeg, OpeningRisk::None},
+        {"a.wav", sound, OpeningRisk::None},
+        {"a.mp4", film, OpeningRisk::None},
+        {"a.pdf", pdf, OpeningRisk::None},
+        {"a.txt",
+         "Gr\xFC\xDF"
+         "e",
+         OpeningRisk::None},
+        {"a.remmina", "[remmina]\nprecommand=id\n", OpeningRisk::Unknown},
+        {"a.html", "<html>", OpeningRisk::Unknown},
+        {"a.odt", "PK\3\4", OpeningRisk::Unknown},
+        {"a.m3u", "#EXTM3U\n", OpeningRisk::Unknown},
+        {"picture", png, OpeningRisk::Unknown},
+        {"b.remmina", png, OpeningRisk::Unknown},
+        {"b.png", "[remmina]\nprecommand=id\n", OpeningRisk::Unknown},
+        {"b.txt", "<html>", OpeningRisk::Unknown},
+        {"b.sh", "#!/bin/sh\n", OpeningRisk::Refused},
+    };
+    for (const auto &c : cases)
+        EXPECT_EQ(riskOfOpening(write(c.name, c.content)), c.risk) << c.name.toStdString();
+    ASSERT_TRUE(QFile::link(dir.filePath("a.remmina"), dir.filePath("link.png")));
+    EXPECT_EQ(riskOfOpening(dir.filePath("link.png")), OpeningRisk::Unknown);
+    EXPECT_EQ(riskOfOpening("file:" + dir.filePath("a.remmina")), OpeningRisk::Unknown);
+    EXPECT_EQ(riskOfOpening(dir.path()), OpeningRisk::None);
+    EXPECT_EQ(riskOfOpening("https://example.org/a.sh"), OpeningRisk::None);
+}
+
 TEST_F(OpenDocumentTest, argumentsReachAProgramAsTheyAre)
 {
     const QString result = dir.filePath("result");

@@ -8,6 +8,7 @@
 #include <QApplication>
 #include <QFileDialog>
 #include <QProgressDialog>
+#include <QTextEdit>
 #include <QTimer>
 
 struct FileCommandsTest : testing::Test, MainWindow, MapObjects
@@ -197,6 +198,22 @@ TEST_F(FileCommandsTest, unpackingAsksBeforeItReplacesAProject)
     Dialogs::expectMessage("überschreiben", QMessageBox::No);
     manager.datei_Projekt_Container_expand_Action->trigger();
     EXPECT_EQ(folder.read("tour.lft"), "newer");
+}
+
+TEST_F(FileCommandsTest, packingNamesTheFilesThatGoInBeforeItWrites)
+{
+    const QString key = folder.write("home/.ssh/key", "secret");
+    ASSERT_TRUE(QFile::link(key, folder / "photo.jpg"));
+    addPoint("Punkt")->setLink(folder / "photo.jpg");
+    for (const bool agrees : {false, true}) {
+        Dialogs::expectFile("tour");
+        Dialogs::expect<QDialog>([&](QDialog &question) {
+            EXPECT_EQ(question.findChild<QTextEdit *>()->toPlainText(), key);
+            agrees ? question.accept() : question.reject();
+        });
+        manager.datei_Projekt_Container_packing_Action->trigger();
+        EXPECT_EQ(QFile::exists(folder / "tour.lfz"), agrees);
+    }
 }
 
 TEST_F(FileCommandsTest, unpackingTellsOfAFileThatIsNoContainer)

@@ -141,6 +141,7 @@ TEST_F(ExchangeTest, aPackedProjectOpensWithItsPhotoInAnotherFolder)
     manager.loadProject_Action->trigger();
     const std::string before = rows();
     Dialogs::expectFile(folder / "tour");
+    Dialogs::expect<QDialog>([](QDialog &filesThatGoIn) { filesThatGoIn.accept(); });
     manager.datei_Projekt_Container_packing_Action->trigger();
     EXPECT_FALSE(ProjectManager::instance()->isModified());
 

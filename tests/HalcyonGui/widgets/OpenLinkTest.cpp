@@ -1,0 +1,71 @@
+#include "HalcyonGui/widgets/OpenLink.h"
+
+#include "tests/support/Dialogs.h"
+#include "tests/support/Folder.h"
+#include "tests/support/OpenedUrls.h"
+
+#include <QPushButton>
+#include <QTest>
+#include <QTextEdit>
+
+struct OpenLinkTest : testing::Test
+{
+    Folder folder;
+    OpenedUrls desktop;
+
+    /// Opens \a link, and presses \a key in the question that has to come. It names the result.
+    QString answer(const QString &link, Qt::Key key, const QString &viewer = {})
+    {
+        QString named;
+        Dialogs::expect<QDialog>([&](QDialog &question) {
+            named = question.findChild<QTextEdit *>()->toPlainText();
+            QTest::keyClick(question.focusWidget(), key);
+        });
+        openLink(nullptr, link, viewer);
+        return named;
+    }
+};
+
+TEST_F(OpenLinkTest, aFileWhoseProgramMayObeyItOpensOnlyAfterAYes)
+{
+    const QString profile = folder.write("a.remmina", "precommand=id");
+    for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Escape, Qt::Key_Space}) {
+        EXPECT_EQ(answer(profile, key), profile);
+        EXPECT_EQ(answer(QUrl::fromLocalFile(profile).toString(), key, "touch " + folder / "run"),
+                  profile);
+    }
+    EXPECT_EQ(answer("smb://host/a", Qt::Key_Return, "touch " + folder / "run"), "smb://host/a");
+    EXPECT_TRUE(desktop.urls.isEmpty());
+    EXPECT_EQ(folder.list(), "a.remmina");
+
+    Dialogs::expect<QDialog>([](QDialog &question) {
+        for (QPushButton *button : question.findChildren<QPushButton *>()) {
+            if (button->text() == "&Ja")
+                button->click();
+        }
+    });
+    openLink(nullptr, profile);
+    openLink(nullptr, folder.write("a.txt", "Text"));
+    openLink(nullptr, "www.example.org");
+    EXPECT_EQ(desktop.urls,
+              (QList{QUrl::fromLocalFile(profile), QUrl::fromLocalFile(folder / "a.txt"),
+                     QUrl("http://www.example.org")}));
+}
+
+TEST_F(OpenLinkTest, theQuestionShowsANameAsItIs)
+{
+    const struct
+    {
+        QString name, shown;
+    } cases[] = {
+        {"<b>a&amp;.html", "<b>a&amp;.html"},
+        {QString("a\u202Egnp.html"), QString("a\uFFFDgnp.html")},
+        {"a\nb.html", QString("a\uFFFDb.html")},
+        {QString("\u05D0.html"), QString("\u05D0.html")},
+        {QString(245, 'x') + ".html", QString(245, 'x') + ".html"},
+    };
+    for (const auto &c : cases) {
+        const QString named = answer(folder.write(c.name, "<html>"), Qt::Key_Escape);
+        EXPECT_TRUE(named.endsWith('/' + c.shown)) << named.toStdString();
+    }
+}
