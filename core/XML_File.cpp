@@ -2,15 +2,14 @@
 
 #include "core/FillText.h"
 #include "core/ProgramKind.h"
+#include "core/XmlReader.h"
 #include "core/XmlText.h"
 #include "core/XmlTree.h"
 #include "platform/LocalTime.h"
 #include "platform/QtPaths.h"
 #include "platform/WriteFile.h"
 
-#include <QFile>
 #include <QFileInfo>
-#include <QXmlStreamReader>
 #include <cmath>
 #include <cstdio>
 #include <optional>
@@ -70,9 +69,9 @@ void setDecimals(QDomElement e, const char *name, double value, int decimals)
 
 bool parseXmlDocument(const QByteArray &bytes, QDomDocument &document)
 {
-    // A document frees its elements one inside the other: too deep a file would exhaust the stack.
-    QXmlStreamReader reader(bytes);
-    return XmlTree::read(reader) && document.setContent(bytes);
+    constexpr int largest = 64 << 20; // a document takes thirty times as much
+    // It frees its elements one inside the other: too deep a file would exhaust the stack.
+    return bytes.size() <= largest && XmlTree::fromBytes(bytes) && document.setContent(XmlReader::toUtf8(bytes));
 }
 
 // Opening and closing
@@ -114,8 +113,7 @@ bool XML_File::openForLoad(const QString &fileName, const QString &)
     if (isSaving())
         return fail(tr("Datei bereits zum Speichern geöffnet!"));
 
-    QFile file(resolvePath(fileName));
-    m_tree = file.open(QIODevice::ReadOnly) ? XmlTree::fromBytes(file.readAll()) : nullptr;
+    m_tree = XmlTree::fromFile(resolvePath(fileName));
     if (!m_tree)
         return fail(tr("Datei %s kann nicht gelesen werden!"), fileName);
     start(fileName, Mode::Loading);
@@ -174,7 +172,7 @@ bool XML_File::close()
     const QByteArray text =
         "<?xml version=\"1.0\" encoding=\"utf-8\" ?>\n" + m_document.toString(1).toUtf8();
     release();
-    if (!writeFile(m_fileName, text))
+    if (text.size() > XmlReader::largestFile || !writeFile(m_fileName, text))
         return fail(tr("Datei %s konnte nicht geschrieben werden."), m_fileName);
     return true;
 }

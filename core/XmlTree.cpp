@@ -1,20 +1,23 @@
 #include "core/XmlTree.h"
 
-#include "core/XmlProlog.h"
-#include "platform/TextDecoding.h"
+#include "core/XmlReader.h"
 
-#include <QRegularExpression>
-#include <QXmlStreamReader>
+#include <QBuffer>
+#include <QFile>
+#include <QFileInfo>
+#include <array>
 
 class XmlTree::Builder
 {
 public:
     explicit Builder(XmlTree &tree) : m_tree(tree) {}
 
+    /// The program's own files have 22 bytes for each element or attribute.
     bool isBeyondReason() const
     {
-        constexpr size_t maxDepth = 1000, maxDefaultBytes = 32 << 20;
-        return m_open.size() > maxDepth || m_defaultBytes > maxDefaultBytes;
+        constexpr size_t maxDepth = 1000, maxParts = XmlReader::largestFile / 16;
+        return m_open.size() > maxDepth
+               || m_tree.m_elements.size() + m_tree.m_attributes.size() > maxParts;
     }
 
     void open(const QXmlStreamReader &reader)
@@ -22,16 +25,13 @@ public:
         endText();
         const int firstAttribute = int(m_tree.m_attributes.size());
         for (const QXmlStreamAttribute &attribute : reader.attributes()) {
+            const int begin = m_tree.m_values.size();
+            m_tree.m_values += attribute.value();
             m_tree.m_attributes.push_back(
-                {attribute.qualifiedName().toString(), QString("").append(attribute.value())});
-            if (attribute.isDefault()) {
-                constexpr size_t overhead = 64;
-                m_defaultBytes +=
-                    overhead + sizeof(QChar) * (attribute.name().size() + attribute.value().size());
-            }
+                {shared(attribute.qualifiedName()), begin, m_tree.m_values.size()});
         }
         m_open.push_back(m_tree.m_elements.size());
-        m_tree.m_elements.push_back({reader.qualifiedName().toString(), 0, m_tree.m_text.size(), 0,
+        m_tree.m_elements.push_back({shared(reader.qualifiedName()), 0, m_tree.m_text.size(), 0,
                                      firstAttribute, int(m_tree.m_attributes.size())});
     }
 
@@ -62,18 +62,26 @@ private:
         m_textBegin = m_tree.m_text.size();
     }
 
+    /// Most names come again soon, and then take no memory of their own.
+    const QString &shared(const QStringRef &name)
+    {
+        QString &latest = m_names[qHash(name) % m_names.size()];
+        if (latest != name)
+            latest = name.toString();
+        return latest;
+    }
+
     XmlTree &m_tree;
     std::vector<size_t> m_open;
     int m_textBegin = 0;
-    size_t m_defaultBytes = 0; ///< of attributes that the document type repeats in each element
+    std::array<QString, 256> m_names;
 };
 
-std::shared_ptr<const XmlTree> XmlTree::read(QXmlStreamReader &reader)
-{
+std::shared_ptr<const XmlTree> XmlTree::read(XmlReader &reader)
+try {
     auto tree = std::make_shared<XmlTree>();
     Builder builder(*tree);
-    reader.setNamespaceProcessing(false);
-    for (skipXmlProlog(reader); !reader.atEnd(); reader.readNext()) {
+    for (; !reader.atEnd(); reader.readNext()) {
         const QXmlStreamReader::TokenType token = reader.tokenType();
         if (token == QXmlStreamReader::StartElement)
             builder.open(reader);
@@ -85,21 +93,41 @@ std::shared_ptr<const XmlTree> XmlTree::read(QXmlStreamReader &reader)
             return nullptr;
     }
     return reader.hasError() || tree->m_elements.empty() ? nullptr : tree;
+} catch (const std::bad_alloc &) { // no reason to lose the project that is open
+    return nullptr;
+}
+
+std::shared_ptr<const XmlTree> XmlTree::fromDevice(QIODevice &device)
+{
+    XmlReader reader(device);
+    auto tree = read(reader);
+    if (tree || !reader.hasUnknownEncoding() || !device.seek(0))
+        return tree;
+    XmlReader olderReader(device, "windows-1252");
+    return read(olderReader);
 }
 
 std::shared_ptr<const XmlTree> XmlTree::fromText(const QString &text)
 {
-    QXmlStreamReader reader(text);
+    QBuffer device;
+    device.setData(text.toUtf8());
+    device.open(QIODevice::ReadOnly);
+    XmlReader reader(device, "UTF-8");
     return read(reader);
 }
 
 std::shared_ptr<const XmlTree> XmlTree::fromBytes(const QByteArray &bytes)
 {
-    QXmlStreamReader reader(bytes);
-    if (auto tree = read(reader))
-        return tree;
-    const QString text = decodeText(bytes);
-    return text.contains(QRegularExpression("^<\\?xml[^>]*encoding")) ? nullptr : fromText(text);
+    QBuffer device;
+    device.setData(bytes);
+    device.open(QIODevice::ReadOnly);
+    return fromDevice(device);
+}
+
+std::shared_ptr<const XmlTree> XmlTree::fromFile(const QString &path)
+{
+    QFile file(path);
+    return QFileInfo(path).isFile() && file.open(QIODevice::ReadOnly) ? fromDevice(file) : nullptr;
 }
 
 QString XmlTree::text(int element) const
@@ -116,8 +144,11 @@ QString XmlTree::attribute(int element, QLatin1String name) const
         return {};
     const Element &e = m_elements[element];
     for (int i = e.attributesBegin; i < e.attributesEnd; ++i) {
-        if (m_attributes[i].name == name)
-            return m_attributes[i].value;
+        const Attribute &attribute = m_attributes[i];
+        if (attribute.name == name) {
+            return QString(m_values.constData() + attribute.valueBegin,
+                           attribute.valueEnd - attribute.valueBegin);
+        }
     }
     return {};
 }

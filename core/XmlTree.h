@@ -4,7 +4,8 @@
 #include <memory>
 #include <vector>
 
-class QXmlStreamReader;
+class QIODevice;
+class XmlReader;
 
 /// The elements of a document that was read, as one list in the order of the file. An element is
 /// its index, the root is 0, and all that lie below an element follow it directly: looking one up
@@ -16,12 +17,11 @@ class XmlTree
 public:
     static constexpr int none = -1;
 
-    /// Null for a document that is not well-formed, declares entities, or is nested or blown up
-    /// beyond all reason.
-    static std::shared_ptr<const XmlTree> read(QXmlStreamReader &reader);
+    /// Null for a document that XmlReader refuses, or that is nested or blown up beyond all reason.
     static std::shared_ptr<const XmlTree> fromText(const QString &text);
     /// A file that names no encoding and is no UTF-8 was written by an older program.
     static std::shared_ptr<const XmlTree> fromBytes(const QByteArray &bytes);
+    static std::shared_ptr<const XmlTree> fromFile(const QString &path);
 
     const QString &name(int element) const { return m_elements[element].name; }
     /// Of the element and of all below it, without the white space between tags.
@@ -37,6 +37,9 @@ public:
 private:
     class Builder;
 
+    static std::shared_ptr<const XmlTree> fromDevice(QIODevice &device);
+    static std::shared_ptr<const XmlTree> read(XmlReader &reader);
+
     struct Element
     {
         QString name;
@@ -46,10 +49,11 @@ private:
     };
     struct Attribute
     {
-        QString name, value;
+        QString name;
+        int valueBegin, valueEnd;
     };
 
     std::vector<Element> m_elements;
     std::vector<Attribute> m_attributes;
-    QString m_text;
+    QString m_text, m_values;
 };

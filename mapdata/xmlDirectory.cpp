@@ -1,11 +1,10 @@
 #include "mapdata/xmlDirectory.h"
 
 #include "base/LumError.h"
-#include "core/XmlProlog.h"
+#include "core/XmlReader.h"
 #include "platform/QtPaths.h"
 
 #include <QFile>
-#include <QXmlStreamReader>
 #include <algorithm>
 
 namespace {
@@ -50,8 +49,8 @@ bool xmlDirectory::parse()
     }
     m_fileSize = file.size();
 
-    QXmlStreamReader reader(&file);
-    for (skipXmlProlog(reader); !reader.atEnd(); reader.readNext()) {
+    XmlReader reader(file);
+    for (; !reader.atEnd(); reader.readNext()) {
         if (reader.isStartElement())
             startElement(reader.name().toString(), reader.attributes());
     }

@@ -7,8 +7,10 @@
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
-#include "platform/ReadFile.h"
 #include "platform/WriteFile.h"
+
+#include <QFileInfo>
+#include <optional>
 
 namespace {
 
@@ -123,10 +125,9 @@ QString plainFormOf(QChar c)
 
 int GpxFile::read(const QString &fileName) const
 {
-    const auto bytes = readFile(fileName);
-    if (!bytes)
+    if (!QFileInfo(fileName).isReadable())
         return FileError;
-    const auto tree = XmlTree::fromBytes(*bytes);
+    const auto tree = XmlTree::fromFile(fileName);
     if (!tree)
         return NotXml;
     if (tree->name(root) != "gpx")

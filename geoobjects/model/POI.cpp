@@ -11,6 +11,8 @@
 #include "gps/GpsRecords.h"
 #include "platform/QtPaths.h"
 
+#include <QFileInfo>
+
 namespace {
 
 const ColorRGBA black(0, 0, 0);
@@ -411,7 +413,8 @@ QString POI::getPictureFile(int which, bool *ok) const
 
 bool POI::setPictureFile(int which, const QString &file)
 {
-    if (file.isEmpty() || !QFile(resolvePath(file)).open(QIODevice::ReadOnly))
+    const QFileInfo picture(resolvePath(file));
+    if (file.isEmpty() || !picture.isFile() || !picture.isReadable())
         return false;
     return setStyle(which, &SignStyle::pictureFile, file);
 }

@@ -1,12 +1,12 @@
 #include "gps/babel/Gpsbabel.h"
 
-#include "core/XmlProlog.h"
+#include "core/XmlReader.h"
 #include "gps/nmea/SerialPort.h"
 
+#include <QBuffer>
 #include <QFile>
 #include <QProcess>
 #include <QStandardPaths>
-#include <QXmlStreamReader>
 #include <QXmlStreamWriter>
 
 #include <sys/stat.h>
@@ -109,8 +109,10 @@ GpsTrack readTrack(QXmlStreamReader &xml)
 std::optional<GpsContent> fromGpx(const QByteArray &bytes)
 {
     GpsContent content;
-    QXmlStreamReader xml(bytes);
-    skipXmlProlog(xml);
+    QBuffer source;
+    source.setData(bytes);
+    source.open(QIODevice::ReadOnly);
+    XmlReader xml(source);
     while (xml.readNextStartElement()) {
         if (xml.name() == "wpt")
             content.waypoints.push_back(readPoint(xml));

@@ -1,7 +1,7 @@
 #include "core/XML_File.h"
 
 #include "core/ProgramKind.h"
-#include "tests/support/XmlEntities.h"
+#include "tests/support/XmlAttacks.h"
 
 #include <QDir>
 #include <QFile>
@@ -143,10 +143,10 @@ TEST_F(XML_FileTest, findsANestedElementBeforeALaterDirectChild)
     EXPECT_EQ(root.getChild("First").readString("Name"), "nested");
 }
 
-TEST_F(XML_FileTest, aFileThatDeclaresEntitiesIsRefusedAtOnce)
+TEST_F(XML_FileTest, aFileThatDeclaresEntitiesOrAttributesIsRefusedAtOnce)
 {
     const QByteArray sound = "<Root><A><![CDATA[<!ENTITY a 'b'>]]>&amp;&#65;</A></Root>";
-    std::vector<XmlAttack> attacks = entityAttacks();
+    std::vector<XmlAttack> attacks = xmlAttacks();
     attacks.push_back({"one that is never used", "<!ENTITY a 'b'>", ""});
     attacks.push_back({"a long default value, often",
                        "<!ATTLIST b c CDATA '" + QByteArray(4000, 'x') + "'>",
@@ -161,9 +161,61 @@ TEST_F(XML_FileTest, aFileThatDeclaresEntitiesIsRefusedAtOnce)
         EXPECT_FALSE(parseXmlDocument(text, document));
     }
 
-    write("<!DOCTYPE Root [<!ATTLIST A b CDATA 'c'>]>" + sound);
+    write("<!DOCTYPE Root [<!ELEMENT A ANY> <!-- <!ATTLIST A b CDATA 'c'> -->]>" + sound);
     ASSERT_TRUE(root.openForLoad(file, "Test"));
     EXPECT_EQ(root.readString("A"), "<!ENTITY a 'b'>&A");
+}
+
+TEST_F(XML_FileTest, anElementHasAThousandAttributesAtMost)
+{
+    const auto withAttributes = [](int count) {
+        QString element = "<A";
+        for (int i = 0; i < count; ++i)
+            element += QString(" a%1='>'").arg(i);
+        return element + "/>";
+    };
+    const QString few = withAttributes(1000), many = withAttributes(1001);
+    const struct
+    {
+        const char *what;
+        QString text;
+        bool isSound;
+    } cases[] = {
+        {"as many as there may be", "<R>" + few + few + "</R>", true},
+        {"in a comment", "<!--" + QString(many).remove("--") + "--><R/>", true},
+        {"in an instruction", "<?a " + many + "?><R/>", true},
+        {"as a text", "<R><![CDATA[]]" + many + "]]></R>", true},
+        {"in a value", "<R a='" + QString("=").repeated(1001) + "'/>", true},
+        {"too many", "<R>" + many + "</R>", false},
+        {"behind texts that look like markup",
+         "<!DOCTYPE R [<!ELEMENT R ANY>]><!--'<!--><R a='<!--'><![CDATA[<![CDATA[]]>'" + many
+             + "</R>",
+         false},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.what);
+        for (const char *encoding : {"UTF-8", "UTF-16", "UTF-32"}) {
+            write(QTextCodec::codecForName(encoding)->fromUnicode(c.text));
+            EXPECT_EQ(XML_File().openForLoad(file, "Test"), c.isSound) << encoding;
+        }
+    }
+
+    // A declaration does not bring the text past the count.
+    const QByteArray declared = "<?xml version='1.0' encoding='UTF-16LE'?>";
+    for (const QByteArray &start :
+         {"<?xml version='1.0'?>" + declared, "\xEF\xBB\xBF\xEF\xBB\xBF" + declared}) {
+        write(start + QTextCodec::codecForName("UTF-16LE")->fromUnicode(many));
+        EXPECT_FALSE(XML_File().openForLoad(file, "Test"));
+    }
+}
+
+TEST_F(XML_FileTest, aFileLargerThanAnyThatIsWrittenIsNotReadAtAll)
+{
+    write("<Root/>");
+    ASSERT_TRUE(QFile::resize(file, 3LL << 30));
+    EXPECT_FALSE(root.openForLoad(file, "Test"));
+    ASSERT_TRUE(QFile::resize(file, (1LL << 30) - 1));
+    EXPECT_FALSE(root.openForLoad(file, "Test"));
 }
 
 TEST_F(XML_FileTest, relativePathsGoOnFromTheFolderOfTheFile)

@@ -1,7 +1,7 @@
 #include "Damage.h"
 
 #include "base/Random.h"
-#include "tests/support/XmlEntities.h"
+#include "tests/support/XmlAttacks.h"
 
 #include <algorithm>
 
@@ -145,7 +145,7 @@ constexpr Change textChanges[] = {cut,          flipBit,      scatterNoise, repe
 
 Damaged damage(const Bytes &sound, int number)
 {
-    static const std::vector<XmlAttack> attacks = entityAttacks();
+    static const std::vector<XmlAttack> attacks = xmlAttacks();
     const bool isText = std::find(sound.begin(), sound.end(), 0) == sound.end();
     if (isText && sound.front() == '<' && size_t(number) <= attacks.size()) {
         const XmlAttack &attack = attacks[size_t(number) - 1];

@@ -1,6 +1,6 @@
 #include "mapdata/xmlDirectory.h"
 
-#include "tests/support/XmlEntities.h"
+#include "tests/support/XmlAttacks.h"
 
 #include <QFile>
 #include <QTemporaryDir>
@@ -62,7 +62,7 @@ TEST_F(XmlDirectoryTest, theHashDumpReplacesTheXmlUntilItIsGone)
 
 TEST_F(XmlDirectoryTest, oneThatDeclaresEntitiesIsEmpty)
 {
-    write(xml, entityAttacks().front().appliedTo("<directory elements='1'>" + element("one", 1)
+    write(xml, xmlAttacks().front().appliedTo("<directory elements='1'>" + element("one", 1)
                                                  + "</directory>"));
     EXPECT_EQ(find("one"), -1);
 }

@@ -6,7 +6,6 @@
 
 #include <QLocale>
 #include <QMap>
-#include <QXmlStreamReader>
 
 namespace {
 
@@ -66,9 +65,7 @@ bool VoiceStrings::load(const QString &path)
 {
     m_composite = nullptr;
     m_messages.clear();
-    QFile file(resolvePath(path));
-    QXmlStreamReader reader(&file);
-    const auto tree = file.open(QIODevice::ReadOnly) ? XmlTree::read(reader) : nullptr;
+    const auto tree = XmlTree::fromFile(resolvePath(path));
     if (!tree)
         return false;
 

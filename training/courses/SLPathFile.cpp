@@ -4,6 +4,7 @@
 
 #include "core/XML_File.h"
 #include "platform/QtPaths.h"
+#include "platform/ReadFile.h"
 #include "platform/TextDecoding.h"
 #include "platform/WriteFile.h"
 #include "training/courses/CourseFile.h"
@@ -16,10 +17,10 @@ constexpr char fileFormat[] = "VelmontCourse";
 
 bool SLPath::load(const QString &fileName)
 {
-    QFile file(resolvePath(fileName));
+    const auto bytes = readFile(resolvePath(fileName));
     XML_File root;
-    if (!file.open(QIODevice::ReadOnly) || file.size() <= 10
-        || !root.openStringForLoad(decodeText(unpackEnvelope(file.readAll())), fileFormat)) {
+    if (!bytes || bytes->size() <= 10
+        || !root.openStringForLoad(decodeText(unpackEnvelope(*bytes)), fileFormat)) {
         init();
         return false;
     }

@@ -3,7 +3,7 @@
 #include <QByteArray>
 #include <vector>
 
-/// What a small file can do to a reader of XML through its document type.
+/// What a small file can do to a reader of XML.
 struct XmlAttack
 {
     const char *what;
@@ -22,7 +22,7 @@ struct XmlAttack
     }
 };
 
-inline std::vector<XmlAttack> entityAttacks()
+inline std::vector<XmlAttack> xmlAttacks()
 {
     const auto nested = [](const QByteArray &declaration, const QByteArray &use) {
         QByteArray all = declaration + "0 ''>";
@@ -33,11 +33,18 @@ inline std::vector<XmlAttack> entityAttacks()
         return all;
     };
     const QByteArray general = nested("<!ENTITY a", "&a");
+    QByteArray attributes, declared;
+    for (int i = 0; i < 100'000; ++i) {
+        attributes += " a" + QByteArray::number(i) + "=''";
+        declared += " a" + QByteArray::number(i) + " CDATA ''";
+    }
     return {
         {"entities in entities", general, "&a11;"},
         {"a long entity, often", "<!ENTITY a '" + QByteArray(4000, 'x') + "'>",
          QByteArray("&a;").repeated(300'000)},
         {"entities in a default value", general + "<!ATTLIST b c CDATA '&a11;'>", ""},
         {"parameter entities", nested("<!ENTITY % a", "&#37;a") + "%a11;", ""},
+        {"countless attributes", "", "<b" + attributes + "/>"},
+        {"countless attributes for every element", "<!ATTLIST b" + declared + ">", "<b/>"},
     };
 }
