@@ -361,10 +361,10 @@ QString VersionControl::getInstalledProductsText(int langId) const
         if (product.keyName == ownProduct || !product.dataFound)
             continue;
         if (product.translations.empty())
-            text += "<br/> " + product.displayName;
+            text += "<br/> " + product.displayName.toHtmlEscaped();
         for (const auto &[language, name] : product.translations) {
             if (language == quint16(langId))
-                text += "<br/> " + name;
+                text += "<br/> " + name.toHtmlEscaped();
         }
     }
     return text;

@@ -1,13 +1,13 @@
 #include "documents/Printer.h"
 
 #include "documents/FileDialogs.h"
+#include "documents/PlainMessage.h"
 #include "platform/WriteFile.h"
 
 #include <QAbstractButton>
 #include <QDir>
 #include <QLibrary>
 #include <QLineEdit>
-#include <QMessageBox>
 #include <QPrintDialog>
 #include <QPrintEngine>
 #include <QTemporaryDir>
@@ -98,8 +98,8 @@ bool Printer::mayPrint(QWidget *parent) const
         return true;
     const QString question =
         tr("Die Datei %1 existiert bereits.\nWollen Sie diese wirklich überschreiben?");
-    return QMessageBox::question(parent, tr("Drucken"), question.arg(file.filePath()),
-                                 QMessageBox::Yes | QMessageBox::No, QMessageBox::No)
+    return showPlainMessage(QMessageBox::Question, tr("Drucken"), question.arg(file.filePath()),
+                            parent, QMessageBox::Yes | QMessageBox::No, QMessageBox::No)
            == QMessageBox::Yes;
 }
 

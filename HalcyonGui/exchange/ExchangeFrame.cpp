@@ -3,11 +3,11 @@
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "core/ConfigManager.h"
 #include "documents/FileDialogs.h"
+#include "documents/PlainMessage.h"
 #include "geoobjects/model/GvGeoObject.h"
 #include "platform/QtPaths.h"
 
 #include <QFileDialog>
-#include <QMessageBox>
 
 namespace {
 
@@ -101,7 +101,7 @@ bool ExchangeFrame::checkSize(const QString &file)
 void ExchangeFrame::warn(const QString &caption, const QString &text, QWidget *parent)
 {
     endWaitCursor();
-    QMessageBox::warning(parent, caption, text);
+    showPlainMessage(QMessageBox::Warning, caption, text, parent);
 }
 
 void ExchangeFrame::showError(const QString &text, QWidget *parent)

@@ -13,6 +13,7 @@
 #include "core/ProgramKind.h"
 #include "core/VersionControl.h"
 #include "documents/FileDialogs.h"
+#include "documents/PlainMessage.h"
 #include "engine/DispOpenGL.h"
 #include "geoobjects/drawing/POIDraw2D.h"
 #include "geoobjects/drawing/POIDraw3D.h"
@@ -32,7 +33,6 @@
 
 #include <QFileDialog>
 #include <QLibraryInfo>
-#include <QMessageBox>
 #include <QSurfaceFormat>
 #include <QTranslator>
 #include <ace/Init_ACE.h>
@@ -101,19 +101,19 @@ void showMessagesInBoxes()
 {
     MessageHook hook;
     hook.tell = [](const QString &caption, const QString &text) {
-        QMessageBox::warning(QApplication::activeWindow(), caption, text);
+        showPlainMessage(QMessageBox::Warning, caption, text, QApplication::activeWindow());
     };
     const auto askWith = [](QMessageBox::StandardButtons buttons) {
         return [buttons](const QString &caption, const QString &text) {
-            return QMessageBox::question(QApplication::activeWindow(), caption, text, buttons,
-                                         QMessageBox::No)
+            return showPlainMessage(QMessageBox::Question, caption, text,
+                                    QApplication::activeWindow(), buttons, QMessageBox::No)
                    == QMessageBox::Yes;
         };
     };
     hook.ask = askWith(QMessageBox::Yes | QMessageBox::No);
     hook.askWithAbort = askWith(QMessageBox::Yes | QMessageBox::No | QMessageBox::Abort);
     hook.fatal = [](const QString &caption, const QString &text) {
-        QMessageBox::critical(QApplication::activeWindow(), caption, text);
+        showPlainMessage(QMessageBox::Critical, caption, text, QApplication::activeWindow());
     };
     setMessageHook(hook);
 }

@@ -2,9 +2,8 @@
 
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "core/VersionControl.h"
+#include "documents/PlainMessage.h"
 #include "geoobjects/model/GeoObjectManager.h"
-
-#include <QMessageBox>
 
 namespace {
 
@@ -143,5 +142,5 @@ bool WinGPS::callDevice(const std::function<bool(GPSModels &)> &call)
 
 void WinGPS::showError(const QString &text)
 {
-    QMessageBox::warning(this, tr("Fehler"), text);
+    showPlainMessage(QMessageBox::Warning, tr("Fehler"), text, this);
 }

@@ -1,10 +1,10 @@
 // Copying files, with its questions and messages.
 #include "pdaexport/browser/QtDirectoryBrowser.h"
 
+#include "documents/PlainMessage.h"
 #include "platform/device/RapiLoader.h"
 
 #include <QApplication>
-#include <QMessageBox>
 #include <QProgressDialog>
 
 namespace {
@@ -18,7 +18,7 @@ public:
     bool fail(const QString &message) const
     {
         if (!quiet)
-            QMessageBox::information(parent, tr("Achtung"), message);
+            showPlainMessage(QMessageBox::Information, tr("Achtung"), message, parent);
         return false;
     }
     bool failToCopy() const { return fail(tr("Die Datei konnte nicht kopiert werden!")); }

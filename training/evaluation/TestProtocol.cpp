@@ -37,14 +37,18 @@ public:
     }
 
 private:
-    void put(const QString &word, const QString &text) { m_page.replace('{' + word + '}', text); }
+    void putMarkup(const QString &word, const QString &html)
+    {
+        m_page.replace('{' + word + '}', html);
+    }
+    void put(const QString &word, const QString &text) { putMarkup(word, text.toHtmlEscaped()); }
     void put(const QString &word, double whole) { put(word, wholeText(whole)); }
 
     /// A section that is not shown becomes a comment.
     void putSection(const QString &begin, const QString &end, bool isShown)
     {
-        put(begin, isShown ? "" : "<!--");
-        put(end, isShown ? "" : "-->");
+        putMarkup(begin, isShown ? "" : "<!--");
+        putMarkup(end, isShown ? "" : "-->");
     }
 
     void putPersonAndTime()
@@ -129,8 +133,8 @@ private:
     {
         const SLPath *course = m_stored.course;
         put("course", m_stored.courseName());
-        put("comment1", course ? course->getRemark(m_stored.language) : "");
-        put("comment2", course ? course->getComment2(m_stored.language) : "");
+        putMarkup("comment1", course ? course->getRemark(m_stored.language) : "");
+        putMarkup("comment2", course ? course->getComment2(m_stored.language) : "");
         put("trainingtime", durationText(m_training.getDuration()));
         put("trainingdistance", fixedText(m_owner.convertDistance(m_training.getDistance()), 2));
         put("distanceUnit", m_owner.getRouteUnit() ? tr("Meilen") : tr("km"));

@@ -2,6 +2,7 @@
 
 #include "core/FillText.h"
 #include "documents/FileDialogs.h"
+#include "documents/PlainMessage.h"
 #include "platform/WriteFile.h"
 #include "training/courses/SLPath.h"
 #include "training/devices/DeviceIds.h"
@@ -12,7 +13,6 @@
 #include "ui_GUI_VelmontExportTrainingData.h"
 
 #include <QFileDialog>
-#include <QMessageBox>
 #include <QRegularExpression>
 
 namespace {
@@ -103,9 +103,9 @@ void WinVelmontExportTrainingData::slotExport()
     }
     if (stored && writeCsv(*stored))
         return accept();
-    QMessageBox::critical(
-        this, tr("Fehler"),
-        fillText(tr("Die Datei '%s' kann nicht geschrieben werden!"), {fileName}));
+    showPlainMessage(QMessageBox::Critical, tr("Fehler"),
+                     fillText(tr("Die Datei '%s' kann nicht geschrieben werden!"), {fileName}),
+                     this);
 }
 
 bool WinVelmontExportTrainingData::writeCsv(const StoredTraining &stored) const

@@ -7,6 +7,7 @@
 #include "tests/support/FullDisk.h"
 
 #include <QImage>
+#include <sys/stat.h>
 
 struct OverlayFilesTest : ObjectsFixture
 {
@@ -109,6 +110,16 @@ TEST_F(OverlayFilesTest, onlyExactTypeLinesOfTextOverlaysMakeObjects)
     EXPECT_EQ(placesOf(&path(0)), "9/50 9/0");
     EXPECT_EQ(path(0).getPathColor(0), ColorRGBA(1, 0, 0));
     EXPECT_EQ(sign(1).getText(0), "a=b");
+}
+
+TEST_F(OverlayFilesTest, aPipeIsNoPictureToWaitFor)
+{
+    const QString pipe = folder / "pipe";
+    ASSERT_EQ(mkfifo(QFile::encodeName(pipe), 0600), 0);
+    folder.write("a.ovl", "Typ=1\nPath=" + pipe.toUtf8());
+    ASSERT_EQ(OvlFile().read(folder / "a.ovl"), 0);
+    EXPECT_NE(sign(0).getPictureFile(0), pipe);
+    EXPECT_EQ(OvlFile().read(pipe), -1);
 }
 
 TEST_F(OverlayFilesTest, swissShapesBecomeSignsLinesAndAreas)

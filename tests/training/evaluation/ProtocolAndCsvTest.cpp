@@ -77,6 +77,8 @@ TEST_F(ProtocolAndCsvTest, aProtocolShowsWhatTheDeviceMeasuresInTheOwnersUnits)
     stored.training.setDistance(10);
     addSample(0, 0, 0).setSpeed(8);
     addSample(1, 0, 120).setSpeed(12);
+    stored.owner.setCity("<img>");
+    EXPECT_EQ(filled("{city}"), "&lt;img&gt;");
     EXPECT_EQ(filled("{trainingtime} {trainingdistance} {distanceUnit} {avgSpeed} {avgPulse}"),
               "01:02:05 6,21 Meilen 6,2 120");
     EXPECT_EQ(filled("{usePitchbegin}a{usePitchend}{usePowerbegin}b{usePowerend}"
