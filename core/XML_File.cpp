@@ -71,7 +71,8 @@ bool parseXmlDocument(const QByteArray &bytes, QDomDocument &document)
 {
     constexpr int largest = 64 << 20; // a document takes thirty times as much
     // It frees its elements one inside the other: too deep a file would exhaust the stack.
-    return bytes.size() <= largest && XmlTree::fromBytes(bytes) && document.setContent(XmlReader::toUtf8(bytes));
+    return bytes.size() <= largest && XmlTree::fromBytes(bytes)
+           && document.setContent(XmlReader::toUtf8(bytes));
 }
 
 // Opening and closing

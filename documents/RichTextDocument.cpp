@@ -11,7 +11,8 @@
 
 namespace {
 
-constexpr qint64 largestFile = 64 << 20, largestStyleSheet = 1 << 20;
+constexpr qint64 largestFile = 64 << 20;
+constexpr qint64 mostStyles = 4 << 10;   ///< for all style sheets of one text
 constexpr qint64 mostMemory = 256 << 20; ///< for the files and the pixels of one text
 
 /// A null picture would make the layout read the file itself.
@@ -54,6 +55,47 @@ qint64 mostTableCells(const QString &html)
     return (rows + spanned) * (columns + spanned);
 }
 
+/// Each rule of a style sheet is held against each tag.
+qint64 styleLength(const QString &html)
+{
+    static const QRegularExpression sheet(R"(<\s*style.*?(?:</\s*style|$))",
+                                          QRegularExpression::CaseInsensitiveOption
+                                              | QRegularExpression::DotMatchesEverythingOption);
+    qint64 length = 0;
+    for (auto found = sheet.globalMatch(html); found.hasNext();)
+        length += found.next().capturedLength();
+    return length;
+}
+
+/// Letters of metres, lines, pictures and margins of kilometres.
+bool isAbsurd(int property, const QVariant &value)
+{
+    const bool isFontSize =
+        property == QTextFormat::FontPointSize || property == QTextFormat::FontPixelSize;
+    const double largest = isFontSize ? 200 : 5000;
+    if (value.userType() == qMetaTypeId<QTextLength>())
+        return std::abs(value.value<QTextLength>().rawValue()) > largest;
+    const bool isNumber = value.type() == QVariant::Double || value.type() == QVariant::Int;
+    return isNumber && std::abs(value.toDouble()) > largest;
+}
+
+/// Or more of them than a page has use for: the layout tries where each picture beside the text
+/// fits, and loads each font in each size.
+bool hasAbsurdFormats(const QTextDocument &document)
+{
+    constexpr int mostFormats = 1000;
+    const QVector<QTextFormat> formats = document.allFormats();
+    return formats.size() > mostFormats
+           || std::any_of(formats.begin(), formats.end(), [](const QTextFormat &format) {
+                  const QMap<int, QVariant> values = format.properties();
+                  for (auto value = values.begin(); value != values.end(); ++value) {
+                      if (isAbsurd(value.key(), *value))
+                          return true;
+                  }
+                  return false;
+              });
+}
+
 bool hasFramesDeeperThan(int levels, const QTextFrame &frame)
 {
     const QList<QTextFrame *> inner = frame.childFrames();
@@ -66,19 +108,30 @@ bool hasFramesDeeperThan(int levels, const QTextFrame &frame)
 
 bool RichTextDocument::canLayOut(const QString &html)
 {
-    constexpr int mostTags = 10'000, mostCells = 25'000, mostLevels = 5;
-    if (html.count('<') > mostTags || mostTableCells(html) > mostCells)
+    constexpr int mostTags = 10'000, mostObjects = 2000, mostCells = 25'000, mostLevels = 5;
+    constexpr qint64 mostStyling = 3'000'000;
+    static const QRegularExpression pictureOrListItem(R"(<\s*(?:img|li)\b)",
+                                                      QRegularExpression::CaseInsensitiveOption);
+    const qint64 tags = html.count('<');
+    if (html.size() > largestFile || tags > mostTags || tags * styleLength(html) > mostStyling
+        || html.count(pictureOrListItem) > mostObjects || mostTableCells(html) > mostCells)
         return false;
     RichTextDocument trial; // has no layout until one is asked for
     trial.setHtml(html);
-    return !hasFramesDeeperThan(mostLevels, *trial.rootFrame());
+    return trial.characterCount() <= mostCharacters && !hasAbsurdFormats(trial)
+           && !hasFramesDeeperThan(mostLevels, *trial.rootFrame());
+}
+
+QString RichTextDocument::beginningOf(const QString &text)
+{
+    return text.size() > mostCharacters ? text.left(mostCharacters) + "\n[...]" : text;
 }
 
 void RichTextDocument::clear()
 {
     QTextDocument::clear();
     m_resources.clear();
-    m_takenMemory = 0;
+    m_takenMemory = m_takenStyles = 0;
 }
 
 QVariant RichTextDocument::loadResource(int type, const QUrl &name)
@@ -91,7 +144,8 @@ QVariant RichTextDocument::loadResource(int type, const QUrl &name)
         return resource = picture.isNull() ? standIn() : picture;
     }
     const QByteArray text = readBytes(name);
-    return resource = text.size() <= largestStyleSheet ? text : QByteArray();
+    m_takenStyles += text.size();
+    return resource = m_takenStyles <= mostStyles ? text : QByteArray();
 }
 
 QByteArray RichTextDocument::readBytes(const QUrl &name)

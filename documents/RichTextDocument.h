@@ -13,8 +13,10 @@ public:
     using QTextDocument::QTextDocument;
 
     /// False for a text whose layout would take minutes, such as twenty tables one inside the
-    /// other.
+    /// other. It is to be shown as plain text.
     static bool canLayOut(const QString &html);
+    /// As much of a plain text as can be laid out at once: all of it, unless it fills a book.
+    static QString beginningOf(const QString &text);
 
     /// Forgets the files too.
     void clear() override;
@@ -23,10 +25,12 @@ protected:
     QVariant loadResource(int type, const QUrl &name) override;
 
 private:
+    static constexpr int mostCharacters = 100'000;
+
     QByteArray readBytes(const QUrl &name);
     QPixmap readPicture(const QUrl &name);
     bool takeMemory(qint64 bytes);
 
     QMap<std::pair<int, QUrl>, QVariant> m_resources;
-    qint64 m_takenMemory = 0;
+    qint64 m_takenMemory = 0, m_takenStyles = 0;
 };

@@ -30,10 +30,13 @@ void RichTextEdit::replaceText(const QString &text)
     document()->clear();
     setWordWrapMode(QTextOption::WrapAnywhere); // until the words are known
     // Plain text keeps its blanks and line breaks as it is, and its lines can still be wrapped.
-    if (Qt::mightBeRichText(text) && RichTextDocument::canLayOut(text))
+    const bool isRich = Qt::mightBeRichText(text) && RichTextDocument::canLayOut(text);
+    const QString plain = RichTextDocument::beginningOf(text);
+    if (isRich)
         setHtml(text);
     else
-        setPlainText(text);
+        setPlainText(plain);
+    m_isWhole = isRich || plain == text;
     if (!hasEndlessWord(toPlainText()))
         setWordWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
 }

@@ -86,8 +86,17 @@ WinTextEditorDialog::WinTextEditorDialog(QWidget *parent, Qt::WindowFlags flags)
 
 void WinTextEditorDialog::setText(const QString &text)
 {
+    m_text = text;
     descriptionTextEdit->replaceText(text);
+    descriptionTextEdit->setReadOnly(!descriptionTextEdit->isWhole());
     descriptionTextEdit->setFocus();
+}
+
+QString WinTextEditorDialog::text() const
+{
+    const bool isEdited =
+        descriptionTextEdit->isWhole() && descriptionTextEdit->document()->isModified();
+    return isEdited ? descriptionTextEdit->toHtml() : m_text;
 }
 
 void WinTextEditorDialog::slotAlignChanged(int button)

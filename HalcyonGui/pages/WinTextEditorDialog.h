@@ -8,13 +8,15 @@ class WinTextEditorDialog : public GUI_TextEditorDialog
     Q_OBJECT
 
 public:
-    /// Lets the user edit \a text. The result is rich text; null when he has cancelled.
+    /// Lets the user edit \a text. The result is rich text, or \a text itself when he has changed
+    /// nothing; null when he has cancelled.
     static QString editText(const QString &text, QWidget *parent = nullptr);
 
     explicit WinTextEditorDialog(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
 
-    void setText(const QString &text); ///< rich or plain
-    QString text() const { return descriptionTextEdit->toHtml(); }
+    /// Rich or plain. One of which only the beginning can be shown can't be edited.
+    void setText(const QString &text);
+    QString text() const;
 
 private slots:
     void slotUndo() override { descriptionTextEdit->undo(); }
@@ -39,4 +41,6 @@ private slots:
 
 private:
     void showFormatAtCursor();
+
+    QString m_text; ///< as it was set
 };

@@ -243,11 +243,12 @@ TEST_F(VersionControlTest, aProductIsNamedInTheLanguageOfTheSettings)
           "<TRANSLATION_2><LANGID>1033</LANGID><NAME>Uncounted</NAME></TRANSLATION_2></P>");
     write("Ost/product.cfg", "<P><NAME>Osten &amp;lt; &lt;img></NAME></P>");
     ASSERT_TRUE(installation.load(false));
-    EXPECT_TRUE(
-        installation.getInstalledProductsText(1031).endsWith("</b><br/> Der Norden<br/> Osten &amp;lt; &lt;img&gt;"));
-    EXPECT_TRUE(
-        installation.getInstalledProductsText(1033).endsWith("</b><br/> The North<br/> Osten &amp;lt; &lt;img&gt;"));
-    EXPECT_TRUE(installation.getInstalledProductsText(1036).endsWith("</b><br/> Osten &amp;lt; &lt;img&gt;"));
+    EXPECT_TRUE(installation.getInstalledProductsText(1031).endsWith(
+        "</b><br/> Der Norden<br/> Osten &amp;lt; &lt;img&gt;"));
+    EXPECT_TRUE(installation.getInstalledProductsText(1033).endsWith(
+        "</b><br/> The North<br/> Osten &amp;lt; &lt;img&gt;"));
+    EXPECT_TRUE(installation.getInstalledProductsText(1036).endsWith(
+        "</b><br/> Osten &amp;lt; &lt;img&gt;"));
 }
 
 TEST_F(VersionControlTest, languagesFollowTheEdition)

@@ -63,7 +63,7 @@ TEST_F(XmlDirectoryTest, theHashDumpReplacesTheXmlUntilItIsGone)
 TEST_F(XmlDirectoryTest, oneThatDeclaresEntitiesIsEmpty)
 {
     write(xml, xmlAttacks().front().appliedTo("<directory elements='1'>" + element("one", 1)
-                                                 + "</directory>"));
+                                              + "</directory>"));
     EXPECT_EQ(find("one"), -1);
 }
 

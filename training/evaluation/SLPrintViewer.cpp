@@ -27,7 +27,7 @@ std::unique_ptr<QTextDocument> SLPrintViewer::layOut(const QString &html, const 
     if (RichTextDocument::canLayOut(html)) // it holds the comments of a course file
         document->setHtml(html);
     else
-        document->setPlainText(html);
+        document->setPlainText(RichTextDocument::beginningOf(html));
     document->setPageSize(page);
     return document;
 }

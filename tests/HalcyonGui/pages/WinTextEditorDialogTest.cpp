@@ -8,18 +8,35 @@
 #include <QTextDocumentFragment>
 #include <gtest/gtest.h>
 
-TEST(WinTextEditorDialogTest, plainTextComesBackRichWithItsBlanksAndCancellingGivesNull)
+TEST(WinTextEditorDialogTest, editedPlainTextComesBackRichWithItsBlanksAndCancellingGivesNull)
 {
     const QString text = "Über  den\nBerg: 1 < 2";
     const auto editAndPress = [&](const char *button) {
-        Dialogs::expect<WinTextEditorDialog>(
-            [=](QDialog &dialog) { dialog.findChild<QPushButton *>(button)->click(); });
+        Dialogs::expect<WinTextEditorDialog>([=](QDialog &dialog) {
+            dialog.findChild<QTextEdit *>()->textCursor().insertText("Hin: ");
+            dialog.findChild<QPushButton *>(button)->click();
+        });
         return WinTextEditorDialog::editText(text);
     };
     const QString result = editAndPress("savePushButton");
     EXPECT_TRUE(Qt::mightBeRichText(result));
-    EXPECT_EQ(QTextDocumentFragment::fromHtml(result).toPlainText(), text);
+    EXPECT_EQ(QTextDocumentFragment::fromHtml(result).toPlainText(), "Hin: " + text);
     EXPECT_TRUE(editAndPress("cancelPushButton").isNull());
+}
+
+TEST(WinTextEditorDialogTest, aTextThatIsNotEditedStaysAsItIs)
+{
+    const QString endless = QString("Wort ").repeated(1'000'000);
+    for (const QString &text : {QString("1 < 2"), QString("<b>fett"), endless,
+                                QString("<table><tr><td>a").repeated(30), "<b>" + endless}) {
+        WinTextEditorDialog dialog;
+        dialog.setText(text);
+        EXPECT_TRUE(dialog.text() == text) << text.left(20).toStdString();
+        dialog.findChild<QPushButton *>("boldButton")->click();
+        dialog.findChild<QTextEdit *>()->selectAll();
+        dialog.findChild<QPushButton *>("italicButton")->click();
+        EXPECT_EQ(dialog.text() == text, text.size() > 1'000'000) << "not all of it was there";
+    }
 }
 
 TEST(WinTextEditorDialogTest, theControlsFollowTheCursorAndFormatOnlyWhenUsed)
