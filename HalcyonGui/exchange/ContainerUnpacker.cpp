@@ -1,7 +1,7 @@
 #include "HalcyonGui/exchange/ContainerUnpacker.h"
 
 #include "HalcyonGui/exchange/ContainerLayout.h"
-#include "platform/WriteFile.h"
+#include "platform/SafeFile.h"
 
 using namespace ContainerLayout;
 
@@ -42,13 +42,23 @@ ContainerUnpacker::State ContainerUnpacker::open(const QString &fileName)
         return Unreadable;
     if (!staysInside(m_keys))
         return Refused;
+    m_keys.removeDuplicates();
+    for (const QString &key : qAsConst(m_keys))
+        m_size += sizeOf(key);
     return readEntry(m_keys.first()) ? Ready : Unreadable;
+}
+
+/// 0 for one that can't be unpacked.
+int ContainerUnpacker::sizeOf(const QString &key)
+{
+    const int size = m_container.openEntry(key.toLatin1()) ? m_container.entrySize() : 0;
+    return size > sizeLimit ? 0 : std::max(size, 0);
 }
 
 std::optional<QByteArray> ContainerUnpacker::readEntry(const QString &key)
 {
-    const int size = m_container.openEntry(key.toLatin1()) ? m_container.entrySize() : 0;
-    if (size < 1 || size > sizeLimit)
+    const int size = sizeOf(key);
+    if (size == 0)
         return std::nullopt;
     QByteArray bytes(size, Qt::Uninitialized);
     return m_container.read(bytes.data(), size) == size ? std::optional(bytes) : std::nullopt;
@@ -60,13 +70,48 @@ bool ContainerUnpacker::wouldReplaceFiles() const
                        [&](const QString &key) { return QFileInfo::exists(pathOf(key)); });
 }
 
+qint64 ContainerUnpacker::neededSpace()
+{
+    qint64 replaced = 0;
+    for (const QString &key : qAsConst(m_keys))
+        replaced += std::min<qint64>(QFileInfo(pathOf(key)).size(), sizeOf(key));
+    return m_size - replaced;
+}
+
 bool ContainerUnpacker::extractContainerEntry(const QString &key)
 {
     const QFileInfo target(pathOf(key));
     const bool leadsElsewhere =
         target.isSymLink() || (key.contains('/') && QFileInfo(target.path()).isSymLink());
     const auto bytes = leadsElsewhere ? std::nullopt : readEntry(key);
-    return bytes && m_folder.mkpath(target.path()) && writeFile(target.filePath(), *bytes);
+    if (!bytes)
+        return false;
+    if (!QFileInfo::exists(target.path()))
+        m_newFolders += target.path();
+    const bool isNew = !target.exists();
+    if (!m_folder.mkpath(target.path()) || !write(target.filePath(), *bytes))
+        return false;
+    if (isNew)
+        m_newFiles += target.filePath();
+    return true;
+}
+
+bool ContainerUnpacker::write(const QString &path, const QByteArray &bytes)
+{
+    constexpr int pieceSize = 4 << 20;
+    SafeFile file(path);
+    if (!file.open())
+        return false;
+    for (int begin = 0; begin < bytes.size(); begin += pieceSize) {
+        const int size = std::min(pieceSize, bytes.size() - begin);
+        if (!file.write(bytes.constData() + begin, size))
+            return false;
+        m_written += size;
+        m_isCalledOff = m_progress && !m_progress(double(m_written) / double(m_size));
+        if (m_isCalledOff)
+            return false;
+    }
+    return file.commit();
 }
 
 bool ContainerUnpacker::writeProject()
@@ -81,6 +126,16 @@ QStringList ContainerUnpacker::writeFiles()
         // A file that could not be packed is named all the same.
         if (m_container.contains(key.toLatin1()) && !extractContainerEntry(key))
             failed += key;
+        if (m_isCalledOff)
+            break;
     }
     return failed;
+}
+
+void ContainerUnpacker::removeNewFiles()
+{
+    for (const QString &file : qAsConst(m_newFiles))
+        QFile::remove(file);
+    for (const QString &folder : qAsConst(m_newFolders))
+        QDir().rmdir(folder); // stays when there is something else in it
 }

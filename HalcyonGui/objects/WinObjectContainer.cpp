@@ -9,6 +9,9 @@
 #include "geoobjects/model/GeoObjectManager.h"
 #include "platform/OpenDocument.h"
 
+#include <QProgressDialog>
+#include <QStorageInfo>
+
 namespace {
 
 using Frame = ExchangeFrame;
@@ -53,6 +56,39 @@ bool mayPack(QStringList files, QWidget *parent)
                       "sie lesen.\nWollen Sie die LFZ-Datei so erzeugen?")
             .arg(files.size()),
         files);
+}
+
+/// False, and no new file is left, when the project could not be written or the user calls it off.
+bool writeContents(ContainerUnpacker &container, QWidget *parent)
+{
+    beginWaitCursor();
+    constexpr int steps = 1000;
+    QProgressDialog progress(WinObject::tr("Die LFZ-Datei wird entpackt..."),
+                             WinObject::tr("Abbruch"), 0, steps, parent);
+    progress.setWindowModality(Qt::ApplicationModal); // it lets events through; none may edit
+    progress.setMinimumDuration(500);
+    container.setProgress([&](double part) {
+        progress.setValue(int(part * (steps - 1))); // the last step would close it
+        return !progress.wasCanceled();
+    });
+    const bool hasProject = container.writeProject();
+    const QStringList failed = hasProject ? container.writeFiles() : QStringList();
+    progress.reset();
+    endWaitCursor();
+
+    if (container.isCalledOff() || !hasProject)
+        container.removeNewFiles();
+    if (container.isCalledOff())
+        return false;
+    if (!hasProject) {
+        Frame::showError(WinObject::tr("Datei konnte nicht geschrieben werden."), parent);
+    } else if (!failed.isEmpty()) {
+        Frame::warn(WinObject::tr("Warnung"),
+                    WinObject::tr("Diese Dateien konnten nicht entpackt werden:\n%1")
+                        .arg(Frame::listOf(failed)),
+                    parent);
+    }
+    return hasProject;
 }
 
 } // namespace
@@ -105,18 +141,14 @@ bool WinObject::unpackContainer(const QString &file)
     if (container.state() != ContainerUnpacker::Ready
         || (container.wouldReplaceFiles() && !Frame::mayReplaceFiles()))
         return false;
-
-    beginWaitCursor();
-    if (!container.writeProject()) {
-        Frame::showError(tr("Datei konnte nicht geschrieben werden."), this);
+    const QStorageInfo disk(QFileInfo(file).path());
+    if (disk.isValid() && disk.bytesAvailable() < container.neededSpace()) {
+        Frame::showError(tr("Der freie Platz auf dem Datenträger reicht nicht aus."), this);
         return false;
     }
-    if (const QStringList failed = container.writeFiles(); !failed.isEmpty()) {
-        Frame::warn(
-            tr("Warnung"),
-            tr("Diese Dateien konnten nicht entpackt werden:\n%1").arg(Frame::listOf(failed)),
-            this);
-    }
+
+    if (!writeContents(container, this))
+        return false;
     if (Frame::ask(tr("Wollen Sie das Projekt nun auch gleich öffnen?")))
         g_mainWindow->loadProject(container.projectFile());
     return true;

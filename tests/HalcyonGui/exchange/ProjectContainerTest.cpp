@@ -124,6 +124,46 @@ TEST_F(ProjectContainerTest, itHasThePermissionsOfAnyFileAndALinkToItStays)
     EXPECT_EQ(QFile::permissions(old), shared);
 }
 
+TEST_F(ProjectContainerTest, whoCallsUnpackingOffHasTheFilesThatHeHadBefore)
+{
+    for (const char *name : {"a.jpg", "b.jpg", "c.jpg"})
+        addPicture(name, QByteArray(1000, *name));
+    ASSERT_EQ(pack(target / "x.lfz"), ContainerPacker::Done);
+    const auto unpack = [&](double until) {
+        ContainerUnpacker container(target / "x.lfz");
+        container.setProgress([until](double done) { return done < until; });
+        EXPECT_EQ(container.writeProject() && container.writeFiles().isEmpty(), until > 1);
+        EXPECT_EQ(container.isCalledOff(), until <= 1);
+        if (container.isCalledOff())
+            container.removeNewFiles();
+    };
+    for (const double until : {0., 1.}) {
+        unpack(until);
+        EXPECT_EQ(target.list(), "x.lfz");
+    }
+    target.write("x.lfz.data/b.jpg", "old");
+    unpack(1);
+    EXPECT_EQ(target.list(), "x.lfz x.lfz.data");
+    EXPECT_EQ(target.list("x.lfz.data"), "b.jpg");
+    unpack(2);
+    EXPECT_EQ(target.list("x.lfz.data"), "a.jpg b.jpg c.jpg");
+}
+
+TEST_F(ProjectContainerTest, aFileThatIsNamedOftenIsUnpackedOnce)
+{
+    const QByteArray often = QByteArray("|x.lfz.data/y").repeated(100'000);
+    ContainerUnpacker container(forge("x.lft" + often));
+    EXPECT_EQ(container.neededSpace(), 8);
+    std::vector<double> steps;
+    container.setProgress([&](double done) {
+        steps.push_back(done);
+        return true;
+    });
+    EXPECT_TRUE(container.writeProject() && container.writeFiles().isEmpty());
+    EXPECT_EQ(steps, (std::vector<double>{0.5, 1}));
+    EXPECT_EQ(container.neededSpace(), 0) << "in the place of the same files";
+}
+
 TEST_F(ProjectContainerTest, aContainerCannotWriteOutsideItsFolder)
 {
     for (const char *names :
