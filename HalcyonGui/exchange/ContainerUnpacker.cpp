@@ -98,13 +98,14 @@ bool ContainerUnpacker::extractContainerEntry(const QString &key)
 
 bool ContainerUnpacker::write(const QString &path, const QByteArray &bytes)
 {
-    constexpr int pieceSize = 4 << 20;
+    constexpr int pieceSize = 16 << 20;
     SafeFile file(path);
     if (!file.open())
         return false;
     for (int begin = 0; begin < bytes.size(); begin += pieceSize) {
         const int size = std::min(pieceSize, bytes.size() - begin);
-        if (!file.write(bytes.constData() + begin, size))
+        // The disk is what takes the time; at the end alone, nobody could call it off.
+        if (!file.write(bytes.constData() + begin, size) || !file.sync())
             return false;
         m_written += size;
         m_isCalledOff = m_progress && !m_progress(double(m_written) / double(m_size));
