@@ -64,7 +64,11 @@ QString WinTextEditorDialog::editText(const QString &text, QWidget *parent)
     dialog.setWindowTitle("Richtext Editor");
     dialog.resize(800, 600);
     dialog.setText(text);
-    return dialog.exec() == Accepted ? dialog.text() : QString();
+    const QString before = dialog.text();
+    if (dialog.exec() != Accepted)
+        return {};
+    const bool isEdited = dialog.descriptionTextEdit->isWhole() && dialog.text() != before;
+    return isEdited ? dialog.text() : text;
 }
 
 WinTextEditorDialog::WinTextEditorDialog(QWidget *parent, Qt::WindowFlags flags)
@@ -86,17 +90,9 @@ WinTextEditorDialog::WinTextEditorDialog(QWidget *parent, Qt::WindowFlags flags)
 
 void WinTextEditorDialog::setText(const QString &text)
 {
-    m_text = text;
     descriptionTextEdit->replaceText(text);
     descriptionTextEdit->setReadOnly(!descriptionTextEdit->isWhole());
     descriptionTextEdit->setFocus();
-}
-
-QString WinTextEditorDialog::text() const
-{
-    const bool isEdited =
-        descriptionTextEdit->isWhole() && descriptionTextEdit->document()->isModified();
-    return isEdited ? descriptionTextEdit->toHtml() : m_text;
 }
 
 void WinTextEditorDialog::slotAlignChanged(int button)

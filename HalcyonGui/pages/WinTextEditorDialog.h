@@ -16,7 +16,7 @@ public:
 
     /// Rich or plain. One of which only the beginning can be shown can't be edited.
     void setText(const QString &text);
-    QString text() const;
+    QString text() const { return descriptionTextEdit->toHtml(); }
 
 private slots:
     void slotUndo() override { descriptionTextEdit->undo(); }
@@ -41,6 +41,4 @@ private slots:
 
 private:
     void showFormatAtCursor();
-
-    QString m_text; ///< as it was set
 };

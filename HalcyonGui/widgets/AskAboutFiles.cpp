@@ -1,6 +1,5 @@
 #include "HalcyonGui/widgets/AskAboutFiles.h"
 
-#include <QCoreApplication>
 #include <QDialog>
 #include <QDialogButtonBox>
 #include <QGridLayout>
@@ -11,11 +10,6 @@
 #include <QTextEdit>
 
 namespace {
-
-QString translated(const char *text)
-{
-    return QCoreApplication::translate("AskAboutFiles", text);
-}
 
 bool isVisible(uint character)
 {
@@ -81,7 +75,7 @@ QTextEdit *makeList(const QStringList &files)
 bool askAboutFiles(QWidget *parent, const QString &question, const QStringList &files)
 {
     QDialog dialog(parent);
-    dialog.setWindowTitle(translated("Rückfrage"));
+    dialog.setWindowTitle(QObject::tr("Rückfrage"));
     auto *icon = new QLabel;
     const int iconSize = dialog.style()->pixelMetric(QStyle::PM_MessageBoxIconSize);
     icon->setPixmap(
@@ -91,9 +85,9 @@ bool askAboutFiles(QWidget *parent, const QString &question, const QStringList &
     text->setWordWrap(true);
 
     auto *buttons = new QDialogButtonBox;
-    QObject::connect(buttons->addButton(translated("&Ja"), QDialogButtonBox::YesRole),
+    QObject::connect(buttons->addButton(QObject::tr("&Ja"), QDialogButtonBox::YesRole),
                      &QPushButton::clicked, &dialog, &QDialog::accept);
-    QPushButton *no = buttons->addButton(translated("&Nein"), QDialogButtonBox::NoRole);
+    QPushButton *no = buttons->addButton(QObject::tr("&Nein"), QDialogButtonBox::NoRole);
     QObject::connect(no, &QPushButton::clicked, &dialog, &QDialog::reject);
     no->setDefault(true);
 

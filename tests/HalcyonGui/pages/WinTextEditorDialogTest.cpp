@@ -29,13 +29,18 @@ TEST(WinTextEditorDialogTest, aTextThatIsNotEditedStaysAsItIs)
     const QString endless = QString("Wort ").repeated(1'000'000);
     for (const QString &text : {QString("1 < 2"), QString("<b>fett"), endless,
                                 QString("<table><tr><td>a").repeated(30), "<b>" + endless}) {
-        WinTextEditorDialog dialog;
-        dialog.setText(text);
-        EXPECT_TRUE(dialog.text() == text) << text.left(20).toStdString();
-        dialog.findChild<QPushButton *>("boldButton")->click();
-        dialog.findChild<QTextEdit *>()->selectAll();
-        dialog.findChild<QPushButton *>("italicButton")->click();
-        EXPECT_EQ(dialog.text() == text, text.size() > 1'000'000) << "not all of it was there";
+        for (const bool makesItalic : {false, true}) {
+            Dialogs::expect<WinTextEditorDialog>([=](WinTextEditorDialog &dialog) {
+                dialog.findChild<QTextEdit *>()->selectAll();
+                if (makesItalic)
+                    dialog.findChild<QPushButton *>("italicButton")->click();
+                dialog.accept();
+            });
+            const bool isEdited =
+                makesItalic && text.size() < 1'000'000; // else a part is not there
+            EXPECT_EQ(WinTextEditorDialog::editText(text) != text, isEdited)
+                << text.left(20).toStdString();
+        }
     }
 }
 
