@@ -13,6 +13,7 @@ class DrawableObject
 public:
     DispOpenGL *display = nullptr; ///< null until the drawable stands in a display's queue
     RenderQueue *queue = nullptr;
+    unsigned numberInQueue = 0; ///< the queue's own
     int priority = 0; ///< order inside its group, the lowest is drawn first
     bool visible = true;
     bool pickable = false;

@@ -11,25 +11,34 @@ void RenderQueueGroup::add(DrawableObject *drawable)
         drawable->queue->remove(drawable);
     drawable->queue = m_queue;
     drawable->setDisplay(m_queue->getDisplay());
-    m_drawables.push_back(drawable);
+    drawable->numberInQueue = ++m_lastNumber;
+    m_drawables.emplace_hint(m_drawables.end(), m_lastNumber, drawable);
 }
 
 bool RenderQueueGroup::remove(DrawableObject *drawable)
 {
-    // From the end, where the objects of a project that is closed leave.
-    const auto found = std::find(m_drawables.rbegin(), m_drawables.rend(), drawable);
-    if (found == m_drawables.rend())
+    const auto found = m_drawables.find(drawable->numberInQueue);
+    if (found == m_drawables.end() || found->second != drawable)
         return false;
-    m_drawables.erase(std::prev(found.base()));
+    m_drawables.erase(found);
     drawable->queue = nullptr;
     drawable->setDisplay(nullptr);
     return true;
 }
 
+std::vector<DrawableObject *> RenderQueueGroup::getDrawables() const
+{
+    std::vector<DrawableObject *> drawables;
+    drawables.reserve(m_drawables.size());
+    for (const auto &[number, drawable] : m_drawables)
+        drawables.push_back(drawable);
+    return drawables;
+}
+
 std::vector<DrawableObject *> RenderQueueGroup::getDrawOrder(const Camera &camera) const
 {
     // Sorted each time: priorities change while the drawables stand here.
-    auto order = m_drawables;
+    auto order = getDrawables();
     const auto sorted = std::stable_partition(
         order.begin(), order.end(), [](auto *drawable) { return !drawable->depthSorted; });
     std::stable_sort(order.begin(), sorted,

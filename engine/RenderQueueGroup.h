@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
 class Camera;
@@ -19,9 +20,10 @@ public:
 
     /// Ascending priority, then the depth-sorted ones from far to near.
     std::vector<DrawableObject *> getDrawOrder(const Camera &camera) const;
-    const std::vector<DrawableObject *> &getDrawables() const { return m_drawables; }
+    std::vector<DrawableObject *> getDrawables() const; ///< in the order of their coming
 
 private:
     RenderQueue *m_queue;
-    std::vector<DrawableObject *> m_drawables;
+    std::map<unsigned, DrawableObject *> m_drawables; ///< by their numbers in the queue
+    unsigned m_lastNumber = 0;
 };

@@ -51,8 +51,7 @@ void WinObject::slotDeleteObjects()
     CmdGomChanged::record(QString::number(objects.size())
                           + QCoreApplication::translate("Objektfenster", " Objekt(e) gelöscht"));
     GeoObjectManager &registry = *GeoObjectManager::instance();
-    for (GvGeoObject *object : objects)
-        delete registry.removeObject(object);
+    registry.removeObjects(objects);
     registry.sendSigObjectListChanged();
     endWaitCursor();
 }

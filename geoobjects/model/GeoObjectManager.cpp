@@ -96,7 +96,10 @@ bool GeoObjectManager::addObject(GvGeoObject *object, const QString &name)
 {
     if (!object)
         return false;
-    enter(object, getObjectCount(), name);
+    enter(object, name);
+    m_objects.push_back(object);
+    renumber(getObjectCount() - 1);
+    queueDrawables(object);
     return true;
 }
 
@@ -104,20 +107,37 @@ bool GeoObjectManager::insertObject(GvGeoObject *object, int index)
 {
     if (!object)
         return false;
-    enter(object, std::clamp(index, 0, getObjectCount()), object->getName());
-    emit sigUpdateItems();
+    insertObjects({{object, std::clamp(index, 0, getObjectCount())}});
     return true;
 }
 
-void GeoObjectManager::enter(GvGeoObject *object, int index, const QString &name)
+void GeoObjectManager::insertObjects(const std::vector<Arrival> &arrivals)
+{
+    if (arrivals.empty())
+        return;
+    std::vector<GvGeoObject *> all;
+    all.reserve(m_objects.size() + arrivals.size());
+    auto rest = m_objects.cbegin();
+    for (const auto &[object, index] : arrivals) {
+        for (; int(all.size()) < index && rest != m_objects.cend(); ++rest)
+            all.push_back(*rest);
+        enter(object, object->getName());
+        all.push_back(object);
+    }
+    all.insert(all.end(), rest, m_objects.cend());
+    m_objects = std::move(all);
+    renumber(0);
+    for (const Arrival &arrival : arrivals)
+        queueDrawables(arrival.object);
+    emit sigUpdateItems();
+}
+
+void GeoObjectManager::enter(GvGeoObject *object, const QString &name)
 {
     object->setName(makeUniqueName(name));
     object->setId(makeUniqueID(object->getId()));
     object->m_isRegistered = true;
     addToIndex(object);
-    m_objects.insert(m_objects.begin() + index, object);
-    renumber(index);
-    queueDrawables(object);
     m_modified = true;
 }
 
@@ -142,12 +162,17 @@ void GeoObjectManager::reinsertObject(GvGeoObject *object)
 
 GvGeoObject *GeoObjectManager::removeObject(GvGeoObject *object)
 {
-    const auto found = std::find(m_objects.rbegin(), m_objects.rend(), object);
-    if (found == m_objects.rend())
-        return nullptr;
-    takeOut(int(m_objects.rend() - found) - 1);
-    emit sigUpdateItems();
-    return object;
+    auto removed = removeObjects({object});
+    return removed.empty() ? nullptr : removed.front().release();
+}
+
+std::vector<std::unique_ptr<GvGeoObject>>
+GeoObjectManager::removeObjects(const std::vector<GvGeoObject *> &objects)
+{
+    auto removed = takeOut(objects);
+    if (!removed.empty())
+        emit sigUpdateItems();
+    return removed;
 }
 
 GvGeoObject *GeoObjectManager::removeObjectByName(const QString &name)
@@ -169,27 +194,33 @@ void GeoObjectManager::removeObjectsFrom(int index)
     emit sigObjectListChanged();
 }
 
-void GeoObjectManager::takeOut(int index)
+std::vector<std::unique_ptr<GvGeoObject>>
+GeoObjectManager::takeOut(const std::vector<GvGeoObject *> &objects)
 {
-    GvGeoObject *object = m_objects[index];
-    emit sigAboutToRemoveObject(object);
-    m_objects.erase(m_objects.begin() + index);
-    renumber(index);
-    object->removeFromRenderQueues();
-    removeFromIndex(object);
-    object->m_isRegistered = false;
-    m_lastRecords.erase(object->getId());
+    std::vector<std::unique_ptr<GvGeoObject>> taken;
+    for (GvGeoObject *object : objects) {
+        if (!object || !object->m_isRegistered)
+            continue;
+        emit sigAboutToRemoveObject(object);
+        object->removeFromRenderQueues();
+        removeFromIndex(object);
+        object->m_isRegistered = false;
+        m_lastRecords.erase(object->getId());
+        taken.emplace_back(object);
+    }
+    if (taken.empty())
+        return taken;
+    m_objects.erase(std::remove_if(m_objects.begin(), m_objects.end(),
+                                   [](const auto *object) { return !object->m_isRegistered; }),
+                    m_objects.end());
+    renumber(0);
     m_modified = true;
+    return taken;
 }
 
 std::vector<std::unique_ptr<GvGeoObject>> GeoObjectManager::takeObjectsFrom(int index)
 {
-    std::vector<std::unique_ptr<GvGeoObject>> taken;
-    while (getObjectCount() > index) {
-        taken.emplace_back(m_objects.back());
-        takeOut(getObjectCount() - 1);
-    }
-    return taken;
+    return takeOut({m_objects.begin() + std::min(index, getObjectCount()), m_objects.end()});
 }
 
 // --- Order, names and identifiers

@@ -47,9 +47,11 @@ public:
     bool addObject(GvGeoObject *object);
     bool addObject(GvGeoObject *object, const QString &name);
     bool insertObject(GvGeoObject *object, int index);
-    /// The caller owns the object from then on; null when it was not in the list. Many objects go
-    /// quickest from the end.
+    /// The caller owns the object from then on; null when it was not in the list.
     GvGeoObject *removeObject(GvGeoObject *object);
+    /// The same for many at once, which takes a single pass. Passes over what is not in the list.
+    std::vector<std::unique_ptr<GvGeoObject>>
+    removeObjects(const std::vector<GvGeoObject *> &objects);
     GvGeoObject *removeObjectByName(const QString &name);
     void removeAll() override;
     void removeObjectsFrom(int index) override;
@@ -110,8 +112,15 @@ private:
     GeoObjectManager();
     ~GeoObjectManager() override;
 
-    void enter(GvGeoObject *object, int index, const QString &name);
-    void takeOut(int index);
+    struct Arrival
+    {
+        GvGeoObject *object;
+        int index; ///< in the list that holds them all
+    };
+
+    void insertObjects(const std::vector<Arrival> &arrivals); ///< with rising indexes
+    void enter(GvGeoObject *object, const QString &name);
+    std::vector<std::unique_ptr<GvGeoObject>> takeOut(const std::vector<GvGeoObject *> &objects);
     std::vector<std::unique_ptr<GvGeoObject>> takeObjectsFrom(int index);
     void renumber(int first);
     void addToIndex(GvGeoObject *object);

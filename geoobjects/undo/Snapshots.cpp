@@ -62,14 +62,12 @@ void GeoObjectManager::restoreSnapshot(const ObjectSnapshot &snapshot)
     for (const auto &record : snapshot)
         records[record->id] = record.get();
 
-    // Objects that leave live until the listeners have heard of the new list.
-    std::vector<std::unique_ptr<GvGeoObject>> leaving;
+    std::vector<GvGeoObject *> surplus;
     bool isChanged = false;
     for (GvGeoObject *object : std::vector(m_objects.rbegin(), m_objects.rend())) {
         const auto found = records.find(object->getId());
         if (found == records.end() || found->second->type != object->getType()) {
-            leaving.emplace_back(removeObject(object));
-            isChanged = true;
+            surplus.push_back(object);
             continue;
         }
         if (!areEqual(*recordOf(*object), *found->second)) {
@@ -80,13 +78,16 @@ void GeoObjectManager::restoreSnapshot(const ObjectSnapshot &snapshot)
         records.erase(found);
     }
 
+    // Objects that leave live until the listeners have heard of the new list.
+    const auto leaving = removeObjects(surplus);
+
     // Last, when the others have their old names again and these find theirs free.
+    std::vector<Arrival> returning;
     for (size_t i = 0; i < snapshot.size(); ++i) {
-        if (records.count(snapshot[i]->id)) {
-            insertObject(makeAgain(*snapshot[i]), int(i));
-            isChanged = true;
-        }
+        if (records.count(snapshot[i]->id))
+            returning.push_back({makeAgain(*snapshot[i]), int(i)});
     }
-    if (isChanged)
+    insertObjects(returning);
+    if (isChanged || !leaving.empty() || !returning.empty())
         emit sigObjectListChanged();
 }

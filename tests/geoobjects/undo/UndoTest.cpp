@@ -18,10 +18,10 @@ struct UndoTest : ObjectsFixture
         return texts.join(", ").toStdString();
     }
 
-    void deleteWithUndo(GvGeoObject *object)
+    void deleteWithUndo(const std::vector<GvGeoObject *> &objects)
     {
         CmdGomChanged::record("gelöscht");
-        delete registry.removeObject(object);
+        registry.removeObjects(objects);
     }
 };
 
@@ -82,7 +82,7 @@ TEST_F(UndoTest, whatIsNotRecordedStaysButComesBackWithADeletedObject)
     sign->setLocked(true);
     sign->setRemark("kalt");
     sign->setVisible(false);
-    deleteWithUndo(sign);
+    deleteWithUndo({sign});
 
     stack.setIndex(0);
     sign = static_cast<POI *>(registry.getObject(0));
@@ -154,6 +154,17 @@ struct RandomEditsTest : UndoTest
             path.appendPoint(recordedPoint());
     }
 
+    /// Two on average, here and there in the list, in any order.
+    void deleteSome()
+    {
+        std::vector<GvGeoObject *> leaving;
+        for (GvGeoObject *object : registry.getObjects()) {
+            if (below(registry.getObjectCount()) < 2)
+                leaving.insert(leaving.begin() + below(int(leaving.size()) + 1), object);
+        }
+        deleteWithUndo(leaving);
+    }
+
     void join(Path &path)
     {
         auto *other = dynamic_cast<Path *>(registry.getObject(below(registry.getObjectCount())));
@@ -219,7 +230,7 @@ struct RandomEditsTest : UndoTest
         GvGeoObject *object = registry.getObject(below(registry.getObjectCount()));
         object->setLastChange(ChangeNone);
         if (choice == 1) {
-            deleteWithUndo(object);
+            deleteSome();
         } else if (choice == 2) {
             CmdGomChanged::record("dupliziert");
             registry.insertObject(object->clone(), object->getPriority());
