@@ -50,12 +50,14 @@ bool countRedraw(bool needsRedraw, int &countdown)
     return true;
 }
 
-/// One line a tick. A long track waits while the user drags.
+/// Many lines a tick: each time the 3D view is drawn anew. A long track waits while the user drags.
 void drapeLines()
 {
+    constexpr std::chrono::milliseconds time(20);
     constexpr int mostPointsWhileDragging = 5000;
     const bool isDragging = g_mainWindow->getWin2D()->isDraggingObject();
-    if (GeoObjectManager::instance()->drapePaths(isDragging ? mostPointsWhileDragging : INT_MAX))
+    if (GeoObjectManager::instance()->drapePaths(time,
+                                                 isDragging ? mostPointsWhileDragging : INT_MAX))
         g_view3D->updateNavigationSpeed();
     DisplayList::freeCleared();
 }

@@ -19,8 +19,6 @@ void Path::resetDraping()
 {
     clearTilesToDraw();
     m_quadtree->reset();
-    for (const auto &point : m_points)
-        point->clearSegments();
     invalidateDraping();
 }
 
@@ -46,12 +44,11 @@ bool Path::buildDraping()
         return false;
     resetDraping();
 
-    std::vector<LinkedPathPoint *> line;
+    std::vector<const PathPoint *> line;
     for (const auto &point : m_points)
         line.push_back(point.get());
-    std::optional<LinkedPathPoint> closing;
     if (m_kind == Area && line.size() > 2)
-        line.push_back(&closing.emplace(*line.front()));
+        line.push_back(line.front());
     m_quadtree->addLine(line);
     m_isDraped = true;
     return true;
@@ -62,7 +59,7 @@ void Path::drapeTile(int tileKey, int terrainTileHandle)
     // Nobody would empty the list of a line that is not drawn.
     if (!m_drawable3D->visible || !m_drawable3D->queue)
         return;
-    PathQuadTile *tile = m_quadtree->getRoot().find(tileKey, false);
+    PathQuadTile *tile = m_quadtree->findTile(unsigned(tileKey));
     const QuadTreeMediator *terrain = GeoObjectManager::instance()->terrain3D;
     if (!tile || !terrain)
         return;

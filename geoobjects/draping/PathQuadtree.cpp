@@ -1,10 +1,9 @@
 #include "geoobjects/draping/PathQuadtree.h"
 
 #include "engine/TileKey.h"
-#include "geoobjects/model/LinkedPathPoint.h"
+#include "geoobjects/model/PathPoint.h"
 
 #include <algorithm>
-#include <deque>
 
 namespace {
 
@@ -29,6 +28,7 @@ bool cutToBox(const BBox2D &box, P2D &from, P2D &to)
 void PathQuadtree::reset()
 {
     m_root = std::make_unique<PathQuadTile>(TileKey::root, m_box);
+    m_runs.clear();
 }
 
 void PathQuadtree::setBox(const BBox2D &box)
@@ -37,77 +37,40 @@ void PathQuadtree::setBox(const BBox2D &box)
     reset();
 }
 
-unsigned PathQuadtree::tileKey(const P2D &position, int level) const
-{
-    if (level < 0 || level > m_levels || !liesIn(m_box, position))
-        return 0;
-    const int count = 1 << level;
-    const auto index = [&](double share) { return std::min(int(share * count), count - 1); };
-    return TileKey::at(level, index((position.x - m_box.min.x) / m_box.width()),
-                       index((m_box.max.y - position.y) / m_box.height()));
-}
-
-void PathQuadtree::addLine(const std::vector<LinkedPathPoint *> &points)
+void PathQuadtree::addLine(const std::vector<const PathPoint *> &points)
 {
     if (!(m_box.width() > 0 && m_box.height() > 0))
         return;
 
-    std::vector<LinkedPathPoint *> run;
-    std::deque<LinkedPathPoint> crossings; // of the box's border
-    const auto addCrossing = [&](const P2D &position) {
-        run.push_back(&crossings.emplace_back(PathPoint()));
-        run.back()->setPosition(position);
+    PathRun run;
+    const auto add = [&](const P2D &position, bool isKept) {
+        run.points.push_back(position);
+        run.isKept.push_back(isKept);
+    };
+    const auto endRun = [&] {
+        if (run.points.empty())
+            return;
+        m_runs.push_back(std::exchange(run, {}));
+        m_root->addStretch({&m_runs.back(), 0, int(m_runs.back().points.size())});
     };
     for (size_t i = 0; i < points.size(); ++i) {
         P2D from = points[i == 0 ? 0 : i - 1]->getPosition(), to = points[i]->getPosition();
         const bool wasInside = liesIn(m_box, from), isInside = liesIn(m_box, to);
         if (!(wasInside && isInside) && cutToBox(m_box, from, to)) {
             if (!wasInside)
-                addCrossing(from);
+                add(from, false);
             if (!isInside)
-                addCrossing(to);
+                add(to, false);
         }
         if (isInside)
-            run.push_back(points[i]);
+            add(points[i]->getPosition(), points[i]->hasFlag(PathPoint::keptFlag));
         else
-            addRun(std::exchange(run, {}));
+            endRun();
     }
-    addRun(run);
+    endRun();
 }
 
-/// All points lie in the box.
-void PathQuadtree::addRun(const std::vector<LinkedPathPoint *> &points)
+PathQuadTile *PathQuadtree::findTile(unsigned key) const
 {
-    if (points.empty())
-        return;
-    const LinkedPathPoint *previous = nullptr;
-    for (LinkedPathPoint *point : points) {
-        const P2D position = point->getPosition();
-        for (int level = m_levels; level >= 0; --level) {
-            PathSegment *segment = previous ? previous->getSegment(level)
-                                            : findTile(position, level)->addSegment(nullptr);
-            if (previous && !liesIn(segment->getTile()->getBox(), position))
-                segment = walk(segment, previous->getPosition(), position, level);
-            segment->addPoint(*point);
-            point->setSegment(segment, level);
-        }
-        previous = point;
-    }
-    for (int level = 0; level <= m_levels; ++level)
-        previous->getSegment(level)->refine(std::nullopt);
-}
-
-/// Ends \a segment and leaves a piece in every tile on the straight way; gives the last one.
-PathSegment *PathQuadtree::walk(PathSegment *segment, const P2D &from, const P2D &to, int level)
-{
-    const unsigned end = tileKey(to, level);
-    for (unsigned key = 0; key != end;) {
-        key = segment->getTile()->exitTowards(from, to);
-        if (key == 0)
-            key = end;
-        PathSegment *next = getTile(key)->addSegment(segment);
-        segment->refine(to);
-        segment = next;
-    }
-    return segment;
+    return key >= TileKey::root && TileKey::level(key) <= m_levels ? m_root->find(key) : nullptr;
 }

@@ -4,8 +4,6 @@
 #include "engine/QuadTreeMediator.h"
 #include "geoobjects/draping/PathQuadTile.h"
 #include "geoobjects/draping/Simplify.h"
-#include "geoobjects/drawing/Ribbon.h"
-#include "geoobjects/model/PathPoint.h"
 
 #include <algorithm>
 
@@ -24,43 +22,27 @@ P2D overhang(Iterator end, size_t count)
 
 } // namespace
 
-PathSegment::PathSegment(PathQuadTile &tile, PathSegment *previous) : m_tile(&tile)
+PathSegment::PathSegment(const PathQuadTile &tile, const PathStretch &stretch)
+    : m_comesFromOutside(stretch.comesFromOutside()), m_goesOn(stretch.goesOn())
 {
-    if (!previous)
-        return;
-    previous->m_next = this;
-    m_previousPoint =
-        previous->m_ownPoints.empty() ? previous->m_previousPoint : previous->m_ownPoints.back();
-}
-
-void PathSegment::addPoint(const PathPoint &point)
-{
-    if (point.hasFlag(PathPoint::keptFlag))
-        m_keptPoints.push_back(m_ownPoints.size());
-    m_ownPoints.push_back(point.getPosition());
-}
-
-void PathSegment::refine(const std::optional<P2D> &nextPoint)
-{
-    std::vector<P2D> candidates = std::exchange(m_ownPoints, {});
-    std::vector<size_t> kept = std::exchange(m_keptPoints, {});
-    const bool isPassedThrough = candidates.empty();
-    const P2D first = isPassedThrough ? *nextPoint : candidates.front();
-    const P2D last = isPassedThrough ? *m_previousPoint : candidates.back();
-    if (m_previousPoint) {
-        candidates.insert(candidates.begin(), m_tile->entryPoint(*m_previousPoint, first));
-        for (size_t &index : kept)
-            ++index;
+    const auto &[points, isKept] = *stretch.run;
+    std::vector<P2D> line;
+    std::vector<size_t> kept;
+    if (m_comesFromOutside)
+        line.push_back(tile.entryPoint(points[stretch.begin - 1], points[stretch.begin]));
+    for (int i = stretch.begin; i < stretch.end; ++i) {
+        if (isKept[i])
+            kept.push_back(line.size());
+        line.push_back(points[i]);
     }
-    if (nextPoint)
-        candidates.push_back(m_tile->exitPoint(last, *nextPoint));
-    m_goesOn = nextPoint.has_value();
-    if (candidates.size() < 2)
+    if (m_goesOn)
+        line.push_back(tile.exitPoint(points[stretch.end - 1], points[stretch.end]));
+    if (line.size() < 2)
         return;
 
-    m_simplified = simplifyLine(candidates, m_tile->tolerance(), kept);
-    m_simplified.insert(m_simplified.begin(), overhang(candidates.begin(), candidates.size()));
-    m_simplified.push_back(overhang(candidates.rbegin(), candidates.size()));
+    m_simplified = simplifyLine(line, tile.tolerance(), kept);
+    m_simplified.insert(m_simplified.begin(), overhang(line.begin(), line.size()));
+    m_simplified.push_back(overhang(line.rbegin(), line.size()));
 }
 
 void PathSegment::drape(const QuadTreeMediator &terrain, int terrainTileHandle)
@@ -69,25 +51,15 @@ void PathSegment::drape(const QuadTreeMediator &terrain, int terrainTileHandle)
     terrain.drapeLine(terrainTileHandle, m_simplified, m_vertices);
     const auto areClose = [](const P3D &a, const P3D &b) { return distance(a, b) < shortestEdge; };
     m_vertices.erase(std::unique(m_vertices.begin(), m_vertices.end(), areClose), m_vertices.end());
-    deleteDisplayList();
 }
 
-void PathSegment::draw(const PathDrawStyle &style, double widthFactor)
+void PathSegment::addArrows(std::vector<Ribbon::Arrow> &arrows) const
 {
-    if (m_vertices.size() < 2)
-        return;
-    m_list.draw([&] {
-        const Ribbon ribbon(style, widthFactor);
-        ribbon.drawBand(m_vertices, m_tile->tolerance());
-
-        // Neither the overhangs nor the tile's borders are points of the line.
-        std::vector<Ribbon::Arrow> arrows;
-        const size_t end = m_simplified.size() - (m_goesOn ? 2 : 1);
-        for (size_t i = m_previousPoint ? 2 : 1; i < end; ++i) {
-            arrows.push_back(
-                {getTerrainPoint(m_simplified[i]),
-                 getTerrainPoint(m_simplified[i + 1]) - getTerrainPoint(m_simplified[i - 1])});
-        }
-        ribbon.drawArrows(arrows);
-    });
+    // Neither the overhangs nor the tile's borders are points of the line.
+    const size_t end = m_simplified.size() - (m_goesOn ? 2 : 1);
+    for (size_t i = m_comesFromOutside ? 2 : 1; i < end; ++i) {
+        arrows.push_back(
+            {getTerrainPoint(m_simplified[i]),
+             getTerrainPoint(m_simplified[i + 1]) - getTerrainPoint(m_simplified[i - 1])});
+    }
 }

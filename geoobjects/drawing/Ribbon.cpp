@@ -39,9 +39,13 @@ std::vector<P3D> Ribbon::makeBand(const std::vector<P3D> &vertices) const
     return strip;
 }
 
-void Ribbon::drawBand(const std::vector<P3D> &vertices, double pixel) const
+void Ribbon::useBandColor() const
 {
     setColor(m_style.pathColor, m_style.alpha);
+}
+
+void Ribbon::drawBand(const std::vector<P3D> &vertices, double pixel) const
+{
     glBegin(GL_TRIANGLE_STRIP);
     for (const P3D &corner : makeBand(vertices))
         vertex(corner);

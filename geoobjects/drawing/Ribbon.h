@@ -23,6 +23,8 @@ public:
 
     /// A triangle strip along two vertices or more, of which no two neighbours are equal.
     std::vector<P3D> makeBand(const std::vector<P3D> &vertices) const;
+    /// The colour of the bands. Setting it once for many keeps their display list small.
+    void useBandColor() const;
     /// \a pixel is about the metres that a pixel covers there. From afar a line along the middle
     /// keeps the band from breaking into dashes.
     void drawBand(const std::vector<P3D> &vertices, double pixel) const;

@@ -7,6 +7,7 @@
 #include "geoobjects/model/Path.h"
 #include "geoobjects/model/StoredValues.h"
 
+#include <QDeadlineTimer>
 #include <algorithm>
 
 namespace {
@@ -327,12 +328,18 @@ bool GeoObjectManager::load(XML_File &content)
 
 // --- The terrain
 
-bool GeoObjectManager::drapePaths(int maxPoints)
+bool GeoObjectManager::drapePaths(std::chrono::milliseconds time, int maxPoints)
 {
-    return findFirst(m_objects, [&](GvGeoObject *object) {
+    const QDeadlineTimer end(time);
+    bool isChanged = false;
+    for (GvGeoObject *object : m_objects) {
         Path *path = asPath(object);
-        return path && path->getNumPoints() <= maxPoints && path->buildDraping();
-    });
+        if (path && path->getNumPoints() <= maxPoints)
+            isChanged |= path->buildDraping();
+        if (isChanged && end.hasExpired())
+            break;
+    }
+    return isChanged;
 }
 
 void GeoObjectManager::drapePathTile(int tileKey, int terrainTileHandle)

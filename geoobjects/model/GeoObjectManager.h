@@ -5,6 +5,7 @@
 #include "geoobjects/model/NameIndex.h"
 
 #include <QObject>
+#include <chrono>
 #include <climits>
 #include <memory>
 #include <unordered_map>
@@ -79,9 +80,9 @@ public:
     bool save(XML_File &content) override;
     bool load(XML_File &content) override;
 
-    /// Brings the draping of the first line that needs it up to date; false when none does. Lines
-    /// of more than \a maxPoints points have to wait.
-    bool drapePaths(int maxPoints = INT_MAX);
+    /// Brings the draping of lines up to date until \a time has passed, that of one at least; false
+    /// when none needs it. Lines of more than \a maxPoints points have to wait.
+    bool drapePaths(std::chrono::milliseconds time, int maxPoints = INT_MAX);
     /// The terrain of the 3D view reports each tile that it draws.
     void drapePathTile(int tileKey, int terrainTileHandle);
     /// Lays all objects on the terrain anew: it has other data or another height scale.

@@ -3,7 +3,6 @@
 #include "base/ColorRGBA.h"
 #include "base/shapes/BBox2D.h"
 #include "geoobjects/model/GvGeoObject.h"
-#include "geoobjects/model/LinkedPathPoint.h"
 #include "geoobjects/undo/PointRecord.h"
 
 #include <QCoreApplication>
@@ -28,7 +27,7 @@ class Path : public GvGeoObject
 
 public:
     enum Kind { Line = 5, Area = 6 };
-    using Points = std::vector<std::unique_ptr<LinkedPathPoint>>;
+    using Points = std::vector<std::unique_ptr<PathPoint>>;
 
     Path() : Path(Line) {}
     explicit Path(int kind);
@@ -78,7 +77,7 @@ public:
     int getNumPoints() const { return int(m_points.size()); }
     /// Null outside the list. Who changes the point marks the line modified; who moves it also
     /// calls invalidateDraping().
-    LinkedPathPoint *getPoint(int index) const;
+    PathPoint *getPoint(int index) const;
     const Points &getPoints() const { return m_points; }
     int getSelectedPoint() const { return m_selectedPoint; } ///< -1: none
     void setSelectedPoint(int index) { m_selectedPoint = index; }

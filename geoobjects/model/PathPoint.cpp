@@ -65,6 +65,13 @@ PathPoint::PathPoint(const GpsWaypoint &point)
         setHeight(point.position.altitude);
 }
 
+std::unique_ptr<PathPoint> PathPoint::clone() const
+{
+    auto copy = std::make_unique<PathPoint>();
+    *copy = *this;
+    return copy;
+}
+
 bool PathPoint::operator==(const PathPoint &other) const
 {
     return areIdentical(m_geoPosition, other.m_geoPosition)

@@ -6,6 +6,7 @@
 #include <QString>
 #include <array>
 #include <cstdint>
+#include <memory>
 
 class XML_File;
 struct GpsTrackPoint;
@@ -24,6 +25,7 @@ public:
     explicit PathPoint(const GpsTrackPoint &point);
     explicit PathPoint(const GpsWaypoint &point);
     virtual ~PathPoint() = default;
+    std::unique_ptr<PathPoint> clone() const; ///< with the flag word
 
     bool operator==(const PathPoint &other) const; ///< in everything, to the last digit
 

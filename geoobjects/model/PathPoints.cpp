@@ -29,14 +29,14 @@ Path::Points copyFromSelectedEnd(const Path &path)
     const int last = path.getNumPoints() - 1;
     for (int i = 1; i <= last; ++i) {
         const PathPoint &point = *path.getPoint(path.isSelectedPoint(0) ? i : last - i);
-        copies.push_back(std::make_unique<LinkedPathPoint>(point));
+        copies.push_back(point.clone());
     }
     return copies;
 }
 
 } // namespace
 
-LinkedPathPoint *Path::getPoint(int index) const
+PathPoint *Path::getPoint(int index) const
 {
     return index >= 0 && index < getNumPoints() ? m_points[index].get() : nullptr;
 }
@@ -69,7 +69,7 @@ void Path::pointsChanged()
 
 int Path::appendPoint(const PathPoint &point, bool noFiling)
 {
-    m_points.push_back(std::make_unique<LinkedPathPoint>(point));
+    m_points.push_back(point.clone());
     setModified(true);
     if (!noFiling)
         invalidateDraping();
@@ -78,7 +78,7 @@ int Path::appendPoint(const PathPoint &point, bool noFiling)
 
 int Path::insertPointBefore(int index, const PathPoint &point)
 {
-    m_points.insert(m_points.begin() + index, std::make_unique<LinkedPathPoint>(point));
+    m_points.insert(m_points.begin() + index, point.clone());
     if (m_selectedPoint >= index)
         ++m_selectedPoint;
     pointsChanged();
@@ -99,7 +99,7 @@ void Path::setPointPosition(int index, const P2D &position)
 int Path::replacePoint(int index, PathPoint *point)
 {
     const std::unique_ptr<PathPoint> given(point);
-    m_points[index] = std::make_unique<LinkedPathPoint>(*given);
+    m_points[index] = given->clone();
     pointsChanged();
     return index;
 }

@@ -44,7 +44,7 @@ PointRecord::Points PointRecord::makePoints() const
     Points points;
     for (const auto &block : m_blocks) {
         for (const PathStatePoint &point : *block)
-            points.push_back(std::make_unique<LinkedPathPoint>(point));
+            points.push_back(point.clone());
     }
     return points;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "geoobjects/model/LinkedPathPoint.h"
+#include "geoobjects/model/PathPoint.h"
 
 #include <memory>
 #include <vector>
@@ -12,7 +12,7 @@ using PathStatePoint = PathPoint;
 class PointRecord
 {
 public:
-    using Points = std::vector<std::unique_ptr<LinkedPathPoint>>;
+    using Points = std::vector<std::unique_ptr<PathPoint>>;
 
     PointRecord() = default;
     /// Takes from \a earlier the blocks at the start and at the end that still hold.

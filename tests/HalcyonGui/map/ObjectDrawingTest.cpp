@@ -11,6 +11,7 @@
 #include "engine/OffscreenAction2D.h"
 #include "engine/OffscreenAction3D.h"
 #include "engine/QuadTreeMediator.h"
+#include "engine/TileKey.h"
 #include "geoobjects/draping/PathQuadtree.h"
 #include "geoobjects/drawing/DisplayList.h"
 #include "geoobjects/drawing/POIDrawable2D.h"
@@ -95,8 +96,7 @@ struct ObjectDrawingTest : ObjectsFixture
 
     QImage picture3D()
     {
-        while (registry.drapePaths()) {
-        }
+        registry.drapePaths(std::chrono::hours(1));
         QImage picture;
         EXPECT_TRUE(QTest::qWaitFor([&] {
             picture = g_view3D->grabFramebuffer();
@@ -143,17 +143,23 @@ TEST_F(ObjectDrawingTest, aLineLiesOnTheTerrainFromFarAndNearWhateverHappensToTh
     expectSeen("from near");
 
     int vertices = 0;
-    for (int level = 0; level <= line.getQuadtree().getLevels(); ++level) {
-        for (auto *piece = line.getPoint(0)->getSegment(level); piece; piece = piece->getNext()) {
-            for (const P3D &vertex : piece->getVertices()) {
+    const std::function<void(unsigned)> checkFrom = [&](unsigned key) {
+        PathQuadTile *tile = line.getQuadtree().findTile(key);
+        if (!tile)
+            return;
+        for (const PathSegment &piece : tile->getSegments()) {
+            for (const P3D &vertex : piece.getVertices()) {
                 // The metre by which a piece overhangs its tile is level.
                 const double x = vertex.x + installation.box(0).min.x;
-                const bool isInTile = piece->getTile()->getBox().containsInAxes({x, 0}, 2);
+                const bool isInTile = tile->getBox().containsInAxes({x, 0}, 2);
                 EXPECT_NEAR(vertex.z, installation.heightAt(x), isInTile ? 0.01 : 0.06);
                 ++vertices;
             }
         }
-    }
+        for (int index = 0; index < 4; ++index)
+            checkFrom(TileKey::child(key, index));
+    };
+    checkFrom(TileKey::root);
     EXPECT_GT(vertices, 10);
 
     registry.setPickable3D(true);
