@@ -8,6 +8,7 @@
 #include "core/VersionControl.h"
 #include "engine/DispOpenGL.h"
 #include "geoobjects/drawing/DisplayList.h"
+#include "geoobjects/drawing/SignPicture.h"
 #include "geoobjects/model/GeoObjectManager.h"
 #include "mapdata/features/FeatureManager.h"
 #include "platform/EndProcess.h"
@@ -62,6 +63,14 @@ void drapeLines()
     DisplayList::freeCleared();
 }
 
+void showNewPictures()
+{
+    if (!SignPicture::takeArrivals())
+        return;
+    g_view2D->update();
+    g_view3D->updateNavigationSpeed();
+}
+
 } // namespace
 
 WMain::WMain()
@@ -98,6 +107,7 @@ void WMain::slotIdleAction()
     refresh2D();
     FlightManager::instance()->step(FlightManager::instance()->getPath());
     drapeLines();
+    showNewPictures();
 
     m_timer.setInterval(navigates ? 0 : restingInterval);
     m_isTicking = false;

@@ -1,9 +1,8 @@
 #include "geoobjects/drawing/POIDrawable.h"
 
-POIDrawable::POIDrawable(POI &owner, bool is2D)
-    : m_owner(owner), m_is2D(is2D), m_picture(is2D ? "_2D" : "_3D")
-{
-}
+#include "engine/DispOpenGL.h"
+
+POIDrawable::POIDrawable(POI &owner, bool is2D) : m_owner(owner), m_is2D(is2D) {}
 
 void POIDrawable::setStyle(const SignStyle &style)
 {
@@ -32,6 +31,11 @@ void POIDrawable::updateTextExtent()
     m_style.textDescent = m_extent.descent;
     if (!m_is2D)
         m_style.height = m_extent.height + 10;
+}
+
+void POIDrawable::updatePicture(int size)
+{
+    m_picture.update(m_style.pictureFile, size, display->hasRenderTarget());
 }
 
 bool POIDrawable::load(XML_File &element)

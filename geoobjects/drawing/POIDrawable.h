@@ -23,8 +23,8 @@ public:
     const std::string &getText() const { return m_text; } ///< UTF-8, in one line
     const SignFont::Extent &getTextExtent() const { return m_extent; }
     const SignPicture &getPicture() const { return m_picture; }
-    /// Loads the picture when its name has changed.
-    void updatePicture(int size) { m_picture.update(m_style.pictureFile, size); }
+    /// Asks for the picture when its name has changed. Prints and exports wait for it.
+    void updatePicture(int size);
 
     void save(XML_File &element) const { m_style.save(element, m_is2D); }
     bool load(XML_File &element);

@@ -1,64 +1,122 @@
 #include "geoobjects/drawing/SignPicture.h"
 
+#include "engine/Gl.h"
+#include "geoobjects/drawing/SignPictureFile.h"
 #include "geoobjects/drawing/SignStyle.h"
-#include "platform/QtPaths.h"
-#include "resources/files/CFileManager.h"
-#include "resources/textures/CTextureManager.h"
+#include "mapdata/Future.h"
+#include "resources/textures/COGLTextureObjectManager.h"
 
-#include <QFileInfo>
+#include <QThreadPool>
+#include <atomic>
+#include <map>
 
-void SignPicture::update(const QString &file, int size)
+namespace {
+
+std::atomic<bool> haveArrived = false;
+
+/// One thread, so that of many large pictures only one is in memory. Never destroyed: it may still
+/// read while the program ends.
+QThreadPool &readers()
 {
-    if (file == m_wantedFile)
-        return;
-    m_wantedFile = file;
-    if (!load(file, size) && !load(SignStyle::defaultPicture(), size))
-        release();
+    static auto *pool = [] {
+        auto *threads = new QThreadPool;
+        threads->setMaxThreadCount(1);
+        return threads;
+    }();
+    return *pool;
+}
+
+unsigned upload(const ImageRegionResult &picture)
+{
+    unsigned name = 0;
+    const GLenum format = picture.format == PixelFormat::rgba ? GL_RGBA : GL_RGB;
+    COGLTextureObjectManager::instance()->acquireTextureName(
+        GL_TEXTURE_2D, int(format), picture.width, picture.height, true, name);
+    glBindTexture(GL_TEXTURE_2D, name);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    gluBuild2DMipmaps(GL_TEXTURE_2D, GLint(format), picture.width, picture.height, format,
+                      GL_UNSIGNED_BYTE, picture.pixels->data());
+    return name;
+}
+
+} // namespace
+
+class SignPicture::Texture
+{
+public:
+    explicit Texture(Future<SignPictureFile> file) : m_file(std::move(file)) {}
+    Texture(const Texture &) = delete;
+    Texture &operator=(const Texture &) = delete;
+    ~Texture() { COGLTextureObjectManager::instance()->releaseTextureName(m_name); }
+
+    bool isRead() const { return isReady(m_file); }
+    bool isUsable() const { return m_file.get().width > 0; } ///< waits until it is read
+    double getAspect() const
+    {
+        return isRead() && isUsable() ? double(m_file.get().height) / m_file.get().width : 1;
+    }
+
+    bool bind()
+    {
+        if (!isRead() || !isUsable())
+            return false;
+        if (m_name == 0)
+            m_name = upload(m_file.get().picture);
+        glBindTexture(GL_TEXTURE_2D, m_name);
+        return m_name != 0;
+    }
+
+private:
+    Future<SignPictureFile> m_file;
+    unsigned m_name = 0;
+};
+
+void SignPicture::update(const QString &file, int size, bool isWaiting)
+{
+    if (file != m_wantedFile || !m_texture) {
+        m_wantedFile = file;
+        m_texture = request(file, size);
+    }
+    if ((isWaiting || m_texture->isRead()) && !m_texture->isUsable()) {
+        m_texture = request(SignStyle::defaultPicture(), size);
+        if (isWaiting)
+            m_texture->isUsable();
+    }
 }
 
 bool SignPicture::bind() const
 {
-    return m_texture && CTextureManager::instance()->updateTexture(m_texture, 0);
+    return m_texture && m_texture->bind();
 }
 
-bool SignPicture::load(const QString &file, int size)
+double SignPicture::getAspect() const
 {
-    release();
-    // The file manager would wait for a pipe, and remember a missing file after it is back.
-    if (!QFileInfo(resolvePath(file)).isFile())
-        return false;
-    CFileManager *files = CFileManager::instance();
-    m_file = files->openFile(QFile::encodeName(file).toStdString());
-    if (!m_file)
-        return false;
-    files->lockFile(m_file);
-    const int width = files->getImageWidth(m_file), height = files->getImageHeight(m_file);
-    if (width <= 0 || height <= 0)
-        return false;
-
-    const std::string name = files->getFileName(m_file);
-    TextureDesc description;
-    description.set(name, files->isImageRGBA(m_file) ? PixelFormat::rgba : PixelFormat::rgb, 255, 0,
-                    false, true, false, TextureType::picture);
-    description.name = name + m_suffix;
-    description.width = description.height = size;
-    CTextureManager *textures = CTextureManager::instance();
-    m_texture = textures->createTexture(description);
-    textures->lockTexture(m_texture);
-    // A file whose head is sound and whose pixels are not gets a handle all the same.
-    if (!m_texture || !textures->isTextureAvailable(m_texture))
-        return false;
-    m_aspect = double(height) / width;
-    return true;
+    return m_texture ? m_texture->getAspect() : 1;
 }
 
-void SignPicture::release()
+bool SignPicture::takeArrivals()
 {
-    if (m_texture && CTextureManager::instance()->unlockTexture(m_texture) == 0)
-        CTextureManager::instance()->deleteTexture(m_texture);
-    if (m_file && CFileManager::instance()->unlockFile(m_file) == 0)
-        CFileManager::instance()->deleteFile(m_file);
-    m_texture = {};
-    m_file = {};
-    m_aspect = 1;
+    return haveArrived.exchange(false);
+}
+
+std::shared_ptr<SignPicture::Texture> SignPicture::request(const QString &file, int size)
+{
+    static std::map<std::pair<QString, int>, std::weak_ptr<Texture>> textures;
+    std::weak_ptr<Texture> &known = textures[{file, size}];
+    if (auto texture = known.lock())
+        return texture;
+
+    auto answer = std::make_shared<Promise<SignPictureFile>>();
+    auto texture = std::make_shared<Texture>(answer->get_future());
+    known = texture;
+    readers().start([answer, file, size, wanted = known] {
+        // Nobody waits for a picture whose signs have gone.
+        answer->set_value(wanted.expired() ? SignPictureFile() : SignPictureFile::read(file, size));
+        haveArrived = true;
+    });
+    return texture;
 }

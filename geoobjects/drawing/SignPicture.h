@@ -1,33 +1,31 @@
 #pragma once
 
-#include "resources/handles/CHandle.h"
-
 #include <QString>
+#include <memory>
 
-/// The texture of a picture sign. Signs with the same picture in the same view share it; it is
-/// locked for as long as one of them has it.
+/// The picture of a sign, as small as signs are drawn. It is read on a thread of its own, and all
+/// signs with the same picture share it. Drawing thread only.
 class SignPicture
 {
 public:
-    /// \a suffix keeps the textures of the two views apart.
-    explicit SignPicture(const char *suffix) : m_suffix(suffix) {}
+    SignPicture() = default;
     SignPicture(const SignPicture &) = delete;
     SignPicture &operator=(const SignPicture &) = delete;
-    ~SignPicture() { release(); }
 
-    /// Loads the file into \a size x \a size texels, or the default picture when it can't be read.
-    /// The file that was last asked for is not tried again.
-    void update(const QString &file, int size);
-    bool bind() const;                            ///< false without a picture
-    double getAspect() const { return m_aspect; } ///< height by width
+    /// Has the file read into \a size x \a size texels, or the default picture when that fails.
+    /// Does not wait unless \a isWaiting. The file that was last asked for is not tried again.
+    void update(const QString &file, int size, bool isWaiting);
+    bool bind() const;        ///< false without a picture, or as long as it is being read
+    double getAspect() const; ///< height by width
+
+    /// True once after pictures have arrived: the views are to be drawn again.
+    static bool takeArrivals();
 
 private:
-    bool load(const QString &file, int size);
-    void release();
+    class Texture;
 
-    const char *m_suffix;
+    static std::shared_ptr<Texture> request(const QString &file, int size);
+
     QString m_wantedFile;
-    FileHandle m_file;
-    TextureHandle m_texture;
-    double m_aspect = 1;
+    std::shared_ptr<Texture> m_texture;
 };

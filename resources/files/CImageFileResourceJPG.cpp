@@ -13,8 +13,9 @@ bool CImageFileResourceJPG::readRegion(const ImageRegionRequest &request,
 {
     const bool isColoured = request.channels() > 2;
     const auto bytes = readFileBytes(getFileName());
-    const auto picture = bytes ? decodeJpeg(bytes->data(), bytes->size(), true,
-                                            isColoured ? JpegColours::Rgb : JpegColours::Grey)
-                               : nullptr;
+    const auto picture =
+        bytes ? decodeJpeg(bytes->data(), bytes->size(), true,
+                           isColoured ? JpegColours::Rgb : JpegColours::Grey, request.neededSize())
+              : nullptr;
     return picture && fillRegion(request, std::move(*picture), pixels, resampleNearest);
 }

@@ -11,6 +11,7 @@ bool CImageFileResourcePNG::readHeader(Header &header)
 bool CImageFileResourcePNG::readRegion(const ImageRegionRequest &request,
                                        std::vector<unsigned char> &pixels)
 {
-    const auto picture = readPngPicture(getFileName(), hasPermutedRows(), true);
+    const auto picture =
+        readPngPicture(getFileName(), hasPermutedRows(), true, request.neededSize());
     return picture && fillRegion(request, std::move(*picture), pixels, resampleNearest);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "resources/pictures/NeededSize.h"
 #include "resources/pictures/PixelFormat.h"
 #include "resources/pictures/Resample.h"
 
@@ -32,6 +33,7 @@ struct ImageRegionRequest
     unsigned priority = optional;
 
     int channels() const { return channelsOfFormat(format); }
+    NeededSize neededSize() const { return {width - 2 * borderX, height - 2 * borderY}; }
 };
 
 /// Rows from top to bottom without gaps. Shared by all who hold the same answer.

@@ -71,10 +71,15 @@ public:
         });
     }
 
-    std::unique_ptr<RawPicture> read(bool topRowFirst, JpegColours colours)
+    std::unique_ptr<RawPicture> read(bool topRowFirst, JpegColours colours,
+                                     const NeededSize &needed)
     {
         if (!isPlausible())
             return nullptr;
+        // Blocks of 8 x 8 come out as 4 x 4, 2 x 2 or 1 pixel.
+        const int divisor = needed.divisorOf(width(), height());
+        m_codec.scale_num = 1;
+        m_codec.scale_denom = divisor >= 8 ? 8 : divisor >= 4 ? 4 : divisor >= 2 ? 2 : 1;
         const bool isCmyk = m_codec.num_components == 4;
         if (!isCmyk && colours != JpegColours::AsStored)
             m_codec.out_color_space = colours == JpegColours::Grey ? JCS_GRAYSCALE : JCS_RGB;
@@ -188,10 +193,10 @@ bool readJpegSize(const uint8_t *bytes, size_t size, int &width, int &height)
 }
 
 std::unique_ptr<RawPicture> decodeJpeg(const uint8_t *bytes, size_t size, bool topRowFirst,
-                                       JpegColours colours)
+                                       JpegColours colours, const NeededSize &needed)
 {
     Decoder decoder(bytes, size);
-    return decoder.readHeader() ? decoder.read(topRowFirst, colours) : nullptr;
+    return decoder.readHeader() ? decoder.read(topRowFirst, colours, needed) : nullptr;
 }
 
 std::vector<uint8_t> encodeJpeg(const RawPicture &picture, int quality)

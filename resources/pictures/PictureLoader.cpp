@@ -115,12 +115,13 @@ std::unique_ptr<RawPicture> loadPictureTopDown(const std::string &name, const st
 }
 
 std::unique_ptr<RawPicture> readPngPicture(const std::string &name, bool permutedRows,
-                                           bool topRowFirst)
+                                           bool topRowFirst, const NeededSize &needed)
 {
     const auto bytes = readFileBytes(name);
     PngReadOptions options;
     options.permutedRows = permutedRows;
     options.topRowFirst = topRowFirst;
+    options.needed = needed;
     return bytes ? decodePng(bytes->data(), bytes->size(), options) : nullptr;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "resources/pictures/Keystream.h"
+#include "resources/pictures/NeededSize.h"
 #include "resources/pictures/RawPicture.h"
 
 #include <string>
@@ -22,7 +23,7 @@ std::unique_ptr<RawPicture> loadPictureTopDown(const std::string &name,
 std::unique_ptr<RawPicture> readTiffPicture(const std::string &name, bool topRowFirst = false);
 /// \a permutedRows: the rows are stored in the order of ShuffleTable (PNE files).
 std::unique_ptr<RawPicture> readPngPicture(const std::string &name, bool permutedRows,
-                                           bool topRowFirst);
+                                           bool topRowFirst, const NeededSize &needed = {});
 std::unique_ptr<RawPicture> readJpegPicture(const std::string &name, bool bottomRowFirst);
 /// A JPEG file that is scrambled as a whole; the bottom row comes first.
 std::unique_ptr<RawPicture> readEpfPicture(const std::string &name, const std::string &key);

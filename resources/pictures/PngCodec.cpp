@@ -36,6 +36,10 @@ public:
     {
         if (!isPlausible() || !runGuarded(png_jmpbuf(m_png), [&] { requestBytes(options); }))
             return nullptr;
+        const int divisor = options.needed.divisorOf(width(), height());
+        if (divisor > 1 && !options.permutedRows
+            && png_get_interlace_type(m_png, m_info) == PNG_INTERLACE_NONE)
+            return readShrunk(divisor, options.topRowFirst);
 
         auto picture = RawPicture::create(width(), height(), png_get_channels(m_png, m_info));
         if (!picture || png_get_rowbytes(m_png, m_info) != picture->rowBytes())
@@ -54,6 +58,47 @@ public:
     }
 
 private:
+    /// Row by row: each pixel is the mean of \a divisor x \a divisor.
+    std::unique_ptr<RawPicture> readShrunk(int divisor, bool topRowFirst)
+    {
+        auto picture = RawPicture::create(width() / divisor, height() / divisor,
+                                          png_get_channels(m_png, m_info));
+        if (!picture)
+            return nullptr;
+        std::vector<uint8_t> line(png_get_rowbytes(m_png, m_info));
+        std::vector<uint64_t> sums(picture->rowBytes());
+        const uint64_t area = uint64_t(divisor) * uint64_t(divisor);
+        const int height = this->height();
+        const bool isComplete = runGuarded(png_jmpbuf(m_png), [&] {
+            for (int y = 0; y < height; ++y) {
+                png_read_row(m_png, line.data(), nullptr);
+                const int row = y / divisor;
+                if (row >= picture->height)
+                    continue;
+                addRow(line.data(), divisor, picture->channels, sums);
+                if (y % divisor != divisor - 1)
+                    continue;
+                uint8_t *out = picture->row(topRowFirst ? row : picture->height - 1 - row);
+                for (uint64_t &sum : sums) {
+                    *out++ = uint8_t(sum / area);
+                    sum = 0;
+                }
+            }
+            png_read_end(m_png, nullptr);
+        });
+        return isComplete ? std::move(picture) : nullptr;
+    }
+
+    static void addRow(const uint8_t *line, int divisor, int channels, std::vector<uint64_t> &sums)
+    {
+        for (size_t i = 0; i < sums.size(); i += size_t(channels)) {
+            for (int x = 0; x < divisor; ++x) {
+                for (int k = 0; k < channels; ++k)
+                    sums[i + size_t(k)] += *line++;
+            }
+        }
+    }
+
     static void pngReadFromMemory(png_structp png, png_bytep buffer, size_t length)
     {
         auto &self = *static_cast<Decoder *>(png_get_io_ptr(png));

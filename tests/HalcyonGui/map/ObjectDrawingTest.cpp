@@ -105,6 +105,12 @@ struct ObjectDrawingTest : ObjectsFixture
         return picture;
     }
 
+    QImage savedPicture2D()
+    {
+        OffscreenAction2D action;
+        return PictureExport::renderOffscreen(&window2D, g_view2D->getDisplay(), action);
+    }
+
     Path &addPath(const std::vector<V2D> &places, int kind = Path::Line)
     {
         Path &path = add(new Path(kind));
@@ -231,8 +237,7 @@ TEST_F(ObjectDrawingTest, whatAnAreaCoversTwiceStaysEmptyWhateverLiesBelowIt)
     const Path &area = addPath(star, Path::Area);
 
     const QImage picture = g_view2D->grabFramebuffer();
-    OffscreenAction2D action;
-    const QImage saved = PictureExport::renderOffscreen(&window2D, g_view2D->getDisplay(), action);
+    const QImage saved = savedPicture2D();
     const double metre = picture.height() / (2 * g_view2D->getCameraPosition().z);
     for (const V2D place : {V2D(0, 0), {0, 400}, {-400, 150}, {600, 0}, {0, -500}}) {
         const QPoint pixel = picture.rect().center() + QPoint(place.x * metre, -place.y * metre);
@@ -317,27 +322,43 @@ TEST_F(ObjectDrawingTest, aPictureThatCannotBeReadShowsTheDefaultOne)
     ASSERT_TRUE(writeFile("tall.png", png.data()) && writeFile("cut.png", png.data().left(200)));
     picture.fill(Qt::black);
     ASSERT_TRUE(picture.copy(0, 0, 64, 16).save("default.jpg"));
+    ASSERT_TRUE(QImage(20000, 20000, QImage::Format_Mono).save("absurd.png"));
 
     POI &sign = addSign(POI::Picture2D, POI::None3D);
     sign.setScaleFactor(Which::Both, 2);
     sign.setPictureFile(Which::Only2D, "tall.png");
-    const QRect shown = areaOf(g_view2D->grabFramebuffer(), cyan);
-    EXPECT_NEAR(shown.height(), 2 * shown.width(), 5);
-    EXPECT_GT(shown.width(), 50);
-
-    sign.setPictureFile(Which::Only2D, "cut.png");
-    g_view2D->grabFramebuffer();
-    EXPECT_EQ(static_cast<POIDrawable2D *>(sign.getDrawable2D())->getPicture().getAspect(), 0.25);
-    EXPECT_EQ(sign.getPictureFile(Which::Only2D), "cut.png");
+    const QRect saved = areaOf(savedPicture2D(), cyan);
+    EXPECT_NEAR(saved.height(), 2 * saved.width(), 5);
+    EXPECT_GT(saved.width(), 50);
 
     const auto aspectWith = [&](const QString &file) {
         sign.setPictureFileName(file);
-        g_view2D->grabFramebuffer();
+        savedPicture2D();
         return static_cast<POIDrawable2D *>(sign.getDrawable2D())->getPicture().getAspect();
     };
+    EXPECT_EQ(aspectWith("cut.png"), 0.25);
+    EXPECT_EQ(sign.getPictureFile(Which::Only2D), "cut.png");
+    EXPECT_EQ(aspectWith("absurd.png"), 0.25);
     ASSERT_EQ(mkfifo("pipe.png", 0600), 0);
     EXPECT_EQ(aspectWith("away.png"), 0.25);
     EXPECT_EQ(aspectWith("pipe.png"), 0.25);
     ASSERT_TRUE(QFile::copy("tall.png", "away.png"));
     EXPECT_EQ(aspectWith("away.png"), 2);
+}
+
+TEST_F(ObjectDrawingTest, theViewsShowAPictureOnceItHasBeenRead)
+{
+    QImage picture(3000, 2000, QImage::Format_RGB32);
+    picture.fill(Qt::cyan);
+    ASSERT_TRUE(picture.save("photo.png"));
+    addSign(POI::Picture2D, POI::Picture3D).setPictureFile(Which::Both, "photo.png");
+    const std::function<QImage()> frames[] = {[] { return g_view2D->grabFramebuffer(); },
+                                              [this] { return picture3D(); }};
+    for (const auto &frame : frames) {
+        SignPicture::takeArrivals();
+        if (areaOf(frame(), cyan).isEmpty()) {
+            EXPECT_TRUE(QTest::qWaitFor(SignPicture::takeArrivals, 60000));
+            EXPECT_FALSE(areaOf(frame(), cyan).isEmpty());
+        }
+    }
 }

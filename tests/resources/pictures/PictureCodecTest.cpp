@@ -1,7 +1,9 @@
 #include "resources/pictures/PictureCodec.h"
 
 #include "base/shapes/BoundingBox3D.h"
+#include "resources/pictures/JpegCodec.h"
 #include "resources/pictures/Keystream.h"
+#include "resources/pictures/PngCodec.h"
 #include "tests/resources/PictureFiles.h"
 
 #include <gtest/gtest.h>
@@ -69,6 +71,40 @@ TEST(PictureCodecTest, aHugePictureFromATinyFileIsRefused)
     testing::internal::GetCapturedStderr();
     EXPECT_EQ(RawPicture::create(70000, 70000, 1), nullptr);
     EXPECT_EQ(RawPicture::create(-5, -5, 3), nullptr);
+}
+
+TEST(PictureCodecTest, decodersScaleDownToWhatIsNeeded)
+{
+    const Bytes png = encodePng(redOverBlue()), jpeg = encodeJpeg(redOverBlue(), 95);
+    const struct
+    {
+        NeededSize needed;
+        int pngWidth, jpegWidth;
+    } cases[] = {
+        {{16, 32}, 16, 16}, {{9, 9}, 16, 16}, {{5, 5}, 5, 8}, {{4, 8}, 4, 4}, {{1, 1}, 1, 2}};
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.needed.width);
+        for (const bool topRowFirst : {true, false}) {
+            PngReadOptions options;
+            options.topRowFirst = topRowFirst;
+            options.needed = c.needed;
+            const auto fromPng = decodePng(png.data(), png.size(), options);
+            const auto fromJpeg =
+                decodeJpeg(jpeg.data(), jpeg.size(), topRowFirst, JpegColours::Rgb, c.needed);
+            ASSERT_TRUE(fromPng && fromJpeg);
+            EXPECT_EQ(fromPng->width, c.pngWidth);
+            EXPECT_EQ(fromJpeg->width, c.jpegWidth);
+            for (const RawPicture *picture : {fromPng.get(), fromJpeg.get()}) {
+                EXPECT_EQ(isRed(*picture, 0), topRowFirst);
+                EXPECT_EQ(isRed(*picture, picture->height - 1), !topRowFirst);
+            }
+        }
+    }
+    PngReadOptions small;
+    small.needed = {1, 1};
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(decodePng(png.data(), png.size() - 20, small), nullptr) << "its end is missing";
+    testing::internal::GetCapturedStderr();
 }
 
 TEST(PictureCodecTest, halvingTakesTheMeanRoundedDown)
