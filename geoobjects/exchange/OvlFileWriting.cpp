@@ -1,6 +1,7 @@
 #include "geoobjects/exchange/OvlFile.h"
 
 #include "core/VersionControl.h"
+#include "geoobjects/drawing/SignPictureFile.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
 #include "platform/QtPaths.h"
@@ -9,7 +10,7 @@
 
 #include <QBuffer>
 #include <QDir>
-#include <QImageReader>
+#include <QImage>
 
 namespace {
 
@@ -27,16 +28,18 @@ Lines positionLines(const P2D &position, const QString &index = {})
             "YKoord" + index + '=' + QString::number(position.y, 'f', 6)};
 }
 
-/// Empty when it can't be loaded.
+/// Empty for what a sign can't show.
 QByteArray toBitmap(const QString &picture)
 {
-    const QString file = resolvePath(picture);
-    if (!QFileInfo(file).isFile())
+    const SignPictureFile file = SignPictureFile::read(picture, 0);
+    if (file.width == 0)
         return {};
-    QImageReader reader(file);
-    reader.setDecideFormatFromContent(true);
+    const bool hasAlpha = file.picture.format == PixelFormat::rgba;
+    const QImage image(file.picture.pixels->data(), file.width, file.height,
+                       file.width * (hasAlpha ? 4 : 3),
+                       hasAlpha ? QImage::Format_RGBA8888 : QImage::Format_RGB888);
     QBuffer bitmap;
-    return reader.read().save(&bitmap, "BMP") ? bitmap.data() : QByteArray();
+    return image.save(&bitmap, "BMP") ? bitmap.data() : QByteArray();
 }
 
 /// With "_" for all that a line of the file can't hold.

@@ -70,6 +70,9 @@ TEST_F(OverlayFilesTest, picturesAreStoredBesideTheOverlayOverNoOtherFile)
     addPicture("b/Foto.alt.png", qRgb(0, 0, 255));
     addPicture("a/Kaputt.png", 0);
     folder.write("a/Kaputt.png", "no picture");
+    addPicture("a/Riese.png", 0);
+    folder.write("a/Riese.png",
+                 R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>)");
     OvlFile overlay(registry.getObjects());
     {
         const FullDisk roomForTheOverlayAlone(4000);
@@ -78,13 +81,15 @@ TEST_F(OverlayFilesTest, picturesAreStoredBesideTheOverlayOverNoOtherFile)
     EXPECT_EQ(folder.list(), "Foto.bmp a b");
     for (int again = 0; again < 2; ++again)
         ASSERT_TRUE(overlay.write(folder / "x.ovl"));
-    EXPECT_EQ(overlay.picturesLeftOut(), QStringList(folder / "a/Kaputt.png"));
+    EXPECT_EQ(overlay.picturesLeftOut(),
+              QStringList({folder / "a/Kaputt.png", folder / "a/Riese.png"}))
+        << "what no sign shows";
     EXPECT_EQ(folder.list(), "Foto.bmp Foto1.bmp Foto2.bmp a b x.ovl");
     EXPECT_EQ(folder.read("Foto.bmp"), "the user's own");
 
     registry.removeAll();
     ASSERT_EQ(OvlFile().read(folder / "x.ovl"), 0);
-    ASSERT_EQ(registry.getObjectCount(), 3);
+    ASSERT_EQ(registry.getObjectCount(), 4);
     EXPECT_EQ(QImage(sign(1).getPictureFile(1)).pixel(0, 0), qRgb(0, 0, 255));
 }
 
