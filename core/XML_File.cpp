@@ -7,7 +7,6 @@
 #include "core/XmlTree.h"
 #include "platform/LocalTime.h"
 #include "platform/QtPaths.h"
-#include "platform/WriteFile.h"
 
 #include <QFileInfo>
 #include <cmath>
@@ -60,11 +59,6 @@ std::optional<std::vector<int>> intParts(const XmlTree *tree, int element,
     return values;
 }
 
-void setDecimals(QDomElement e, const char *name, double value, int decimals)
-{
-    e.setAttribute(name, QString::number(value, 'f', decimals));
-}
-
 } // namespace
 
 bool parseXmlDocument(const QByteArray &bytes, QDomDocument &document)
@@ -96,12 +90,11 @@ bool XML_File::startSaving(const QString &fileName, const QString &formatName, M
     if (isSaving())
         return fail(tr("Datei bereits zum Speichern geöffnet!"));
 
-    QDomDocument document;
-    document.appendChild(document.createElement("Root"));
-    document.documentElement().setAttribute("FileFormat", storableInXml(formatName));
     start(fileName, mode);
-    m_document = document;
-    m_element = document.documentElement();
+    m_writer = mode == Mode::Saving ? std::make_shared<XmlWriter>(fileName)
+                                    : std::make_shared<XmlWriter>();
+    m_element = m_writer->addRoot("Root");
+    m_writer->writeAttribute("FileFormat", storableInXml(formatName));
     return true;
 }
 
@@ -152,8 +145,7 @@ void XML_File::release()
 {
     m_mode = Mode::Closed;
     m_isValid = false;
-    m_document = {};
-    m_element = {};
+    m_writer.reset();
     m_tree.reset();
     m_node = XmlTree::none;
     m_lists.clear();
@@ -170,10 +162,9 @@ bool XML_File::close()
         return true;
     }
 
-    const QByteArray text =
-        "<?xml version=\"1.0\" encoding=\"utf-8\" ?>\n" + m_document.toString(1).toUtf8();
+    const bool isWritten = m_writer->commit();
     release();
-    if (text.size() > XmlReader::largestFile || !writeFile(m_fileName, text))
+    if (!isWritten)
         return fail(tr("Datei %s konnte nicht geschrieben werden."), m_fileName);
     return true;
 }
@@ -188,7 +179,7 @@ QString XML_File::closeToString()
         fail(tr("Datei wurde nicht zum Speichern als String geöffnet!"));
         return {};
     }
-    const QByteArray text = m_document.toString(1).toUtf8();
+    const QByteArray text = m_writer->takeText();
     release();
     return QString::fromLatin1(text);
 }
@@ -240,24 +231,37 @@ int XML_File::findBelow(const QString &name) const
     return m_tree ? m_tree->findBelow(m_node, name) : XmlTree::none;
 }
 
+std::optional<XmlWriter::Element> XML_File::addElement(const QString &name, bool checkName)
+{
+    if (m_mode == Mode::Loading) {
+        fail(tr("In eine zum Lesen geöffnete Datei kann nicht geschrieben werden!"));
+        return std::nullopt;
+    }
+    if (!isSaving()) {
+        fail(tr("Datei wurde nicht zum Schreiben geöffnet!"));
+        return std::nullopt;
+    }
+    if (!m_isValid || !m_writer->isOpen(m_element)) {
+        fail(tr("Das Element %s ist fehlerhaft erzeugt worden!"), m_path);
+        return std::nullopt;
+    }
+    if (m_isChecking) {
+        if (checkName && (!isElementName(name) || m_usedNames.contains(name))) {
+            fail(tr("In Element %s ist der Elementname %s nicht eindeutig!"), m_path, name);
+            return std::nullopt;
+        }
+        m_usedNames.insert(name);
+    }
+    return m_writer->add(m_element, name);
+}
+
 XML_File XML_File::createChild(const QString &name, bool checkName)
 {
-    if (m_isChecking) {
-        if (m_mode == Mode::Loading)
-            return refuse(tr("In eine zum Lesen geöffnete Datei kann nicht geschrieben werden!"));
-        if (!isSaving())
-            return refuse(tr("Datei wurde nicht zum Schreiben geöffnet!"));
-        if (!m_isValid)
-            return refuse(tr("Das Element %s ist fehlerhaft erzeugt worden!"), m_path);
-        if (checkName && (!isElementName(name) || m_usedNames.contains(name)))
-            return refuse(tr("In Element %s ist der Elementname %s nicht eindeutig!"), m_path,
-                          name);
-    }
-    const QDomElement element = m_document.createElement(name);
-    m_element.appendChild(element);
-    m_usedNames.insert(name);
+    const auto element = addElement(name, checkName);
+    if (!element)
+        return invalid();
     XML_File child = childFor(name);
-    child.m_element = element;
+    child.m_element = *element;
     return child;
 }
 
@@ -352,25 +356,22 @@ QList<int> XML_File::getListIndexes(const QString &listName)
 
 void XML_File::writeString(const QString &name, const QString &value)
 {
-    XML_File child = addChild(name);
-    if (child.isValid() && !value.isEmpty())
-        child.m_element.appendChild(m_document.createTextNode(storableInXml(value)));
+    if (addElement(name, true) && !value.isEmpty())
+        m_writer->writeText(storableInXml(value));
 }
 
 void XML_File::writeCDATA(const QString &name, const QString &value)
 {
-    XML_File child = addChild(name);
-    if (!child.isValid())
+    if (!addElement(name, true))
         return;
     // "]]>" ends a section: a text that holds it goes on in another one.
     const QString text = storableInXml(value);
     int start = 0;
     for (int end = text.indexOf("]]>"); end >= 0; end = text.indexOf("]]>", start)) {
-        child.m_element.appendChild(
-            m_document.createCDATASection(text.mid(start, end + 2 - start)));
+        m_writer->writeSection(text.mid(start, end + 2 - start));
         start = end + 2;
     }
-    child.m_element.appendChild(m_document.createCDATASection(text.mid(start)));
+    m_writer->writeSection(text.mid(start));
 }
 
 void XML_File::writeInt(const QString &name, int value)
@@ -393,44 +394,42 @@ void XML_File::writeDouble(const QString &name, double value)
     writeString(name, QString::number(value, 'f', 10));
 }
 
+void XML_File::writeParts(const QString &name, int decimals,
+                          std::initializer_list<std::pair<const char *, double>> parts)
+{
+    if (!addElement(name, true))
+        return;
+    for (const auto &[part, value] : parts)
+        m_writer->writeAttribute(part, QString::number(value, 'f', decimals));
+}
+
 void XML_File::writeP2D(const QString &name, const P2D &value)
 {
-    XML_File child = addChild(name);
-    setDecimals(child.m_element, "X", value.x, 10);
-    setDecimals(child.m_element, "Y", value.y, 10);
+    writeParts(name, 10, {{"X", value.x}, {"Y", value.y}});
 }
 
 void XML_File::writeP3D(const QString &name, const P3D &value)
 {
-    XML_File child = addChild(name);
-    setDecimals(child.m_element, "X", value.x, 10);
-    setDecimals(child.m_element, "Y", value.y, 10);
-    setDecimals(child.m_element, "Z", value.z, 10);
+    writeParts(name, 10, {{"X", value.x}, {"Y", value.y}, {"Z", value.z}});
 }
 
 void XML_File::writeColor(const QString &name, const ColorRGBA &value)
 {
-    XML_File child = addChild(name);
-    setDecimals(child.m_element, "Red", value.r, 4);
-    setDecimals(child.m_element, "Green", value.g, 4);
-    setDecimals(child.m_element, "Blue", value.b, 4);
+    writeParts(name, 4, {{"Red", value.r}, {"Green", value.g}, {"Blue", value.b}});
 }
 
 void XML_File::writeDate(const QString &name, const QDate &value)
 {
-    XML_File child = addChild(name);
-    child.m_element.setAttribute("Year", value.year());
-    child.m_element.setAttribute("Month", value.month());
-    child.m_element.setAttribute("Day", value.day());
+    writeParts(name, 0, {{"Year", value.year()}, {"Month", value.month()}, {"Day", value.day()}});
 }
 
 void XML_File::writeTime(const QString &name, const QTime &value)
 {
-    XML_File child = addChild(name);
-    child.m_element.setAttribute("Hour", value.hour());
-    child.m_element.setAttribute("Minute", value.minute());
-    child.m_element.setAttribute("Second", value.second());
-    child.m_element.setAttribute("Millisecond", value.msec());
+    writeParts(name, 0,
+               {{"Hour", value.hour()},
+                {"Minute", value.minute()},
+                {"Second", value.second()},
+                {"Millisecond", value.msec()}});
 }
 
 void XML_File::writeDateTime(const QString &name, const QDateTime &value)

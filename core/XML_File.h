@@ -2,6 +2,7 @@
 
 #include "base/ColorRGBA.h"
 #include "base/algebra/Vector.h"
+#include "core/XmlWriter.h"
 
 #include <QCoreApplication>
 #include <QDateTime>
@@ -23,6 +24,9 @@ class XmlTree;
 ///     settings.writeInt("SCALEZ", 100);
 ///     bool isWritten = root.close();
 ///
+/// The file is written on the way, so an element is whole before the next one beside it is made:
+/// what comes later for the earlier one is refused.
+///
 /// Nothing throws: a misuse or a missing element is reported, and the caller gets false, an object
 /// whose isValid() is false, or its default. The objects of one root share its document and are of
 /// no use once the root is closed. Use them on one thread.
@@ -40,7 +44,7 @@ public:
     bool openStringForSave(const QString &formatName);
     bool openStringForLoad(const QString &text, const QString &formatName);
 
-    /// Writes the file when it was open for saving. False leaves the old file as it was.
+    /// Puts the file in its place when it was open for saving. False leaves the old one as it was.
     bool close();
     /// The document as one character for each byte of its UTF-8 form: toLatin1() gives the bytes.
     QString closeToString();
@@ -109,6 +113,11 @@ private:
     void release();
 
     bool mayRead();
+    /// Nothing, and a message, when there can't be such an element here.
+    std::optional<XmlWriter::Element> addElement(const QString &name, bool checkName);
+    /// A value of several numbers, each in an attribute.
+    void writeParts(const QString &name, int decimals,
+                    std::initializer_list<std::pair<const char *, double>> parts);
     XML_File childFor(const QString &name) const;
     XML_File childAt(int node, const QString &name) const;
     int findBelow(const QString &name) const;
@@ -130,8 +139,8 @@ private:
 
     // While saving
     QSet<QString> m_usedNames;
-    QDomDocument m_document;
-    QDomElement m_element;
+    std::shared_ptr<XmlWriter> m_writer;
+    XmlWriter::Element m_element;
 
     // While loading
     std::shared_ptr<const XmlTree> m_tree;

@@ -23,7 +23,7 @@ namespace {
 constexpr int rounds = 3;
 constexpr double ringRadius = 500; ///< metres
 constexpr int areaFigures = 3;
-enum WaypointStep { Imported, Undone, Redone, Opened, WaypointSteps };
+enum WaypointStep { Imported, Undone, Redone, Saved, Opened, Thinned, WaypointSteps };
 
 P2D middleOfMap()
 {
@@ -68,6 +68,19 @@ double timeAreaFrame(const P2D &centre, double reach)
     return best;
 }
 
+/// Every second object, and its return.
+void deleteSomeAndUndo()
+{
+    GeoObjectManager &registry = *GeoObjectManager::instance();
+    std::vector<GvGeoObject *> leaving;
+    for (int i = 0; i < registry.getObjectCount(); i += 2)
+        leaving.push_back(registry.getObject(i));
+    CmdGomChanged::record("Objekt(e) gelöscht");
+    registry.removeObjects(leaving);
+    registry.sendSigObjectListChanged();
+    UndoStack::instance()->undo();
+}
+
 std::array<double, WaypointSteps> timeUnnamedWaypoints(int count)
 {
     const QTemporaryDir dir;
@@ -85,14 +98,15 @@ std::array<double, WaypointSteps> timeUnnamedWaypoints(int count)
     });
     const double undone = timeOf([] { UndoStack::instance()->undo(); });
     const double redone = timeOf([] { UndoStack::instance()->redo(); });
-    project.saveProjectAs(file);
+    const double saved = timeOf([&] { project.saveProjectAs(file); });
     const double opened = timeOf([&] {
         project.closeProject();
         project.openProject(file);
     });
+    const double thinned = timeOf(deleteSomeAndUndo);
     if (GeoObjectManager::instance()->getObjectCount() != count)
         endProcess(1);
-    return {imported, undone, redone, opened};
+    return {imported, undone, redone, saved, opened, thinned};
 }
 
 /// In turns, so that a busy machine slows both alike; the best time of each counts.
@@ -138,6 +152,8 @@ bool measureCrowds(const std::string &folder)
     isGood &=
         isWithin("20,000 equal names imported (6 x 5,000)", 6 * few[Imported], {many[Imported]});
     isGood &= isWithin("20,000 equal names opened (6 x 5,000)", 6 * few[Opened], {many[Opened]});
+    isGood &= isWithin("20,000 signs saved (as opened)", many[Opened], {many[Saved]});
+    isGood &= isWithin("every second one deleted, and undone", 1000, {many[Thinned]});
     isGood &= isWithin("their import undone and redone", 750, {many[Undone] + many[Redone]});
     return isGood;
 }

@@ -1,6 +1,7 @@
 #include "core/XML_File.h"
 
 #include "core/ProgramKind.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/XmlAttacks.h"
 
 #include <QDir>
@@ -311,6 +312,37 @@ TEST_F(XML_FileTest, aFailedWriteKeepsTheOldFile)
     EXPECT_EQ(content(), "old");
     EXPECT_TRUE(root.openForSave(file, "Test")) << "a failure leaves the object usable";
     EXPECT_EQ(content(), "old") << "nothing is written before close()";
+}
+
+TEST_F(XML_FileTest, aDiskThatFillsUpOnTheWayIsToldAtTheEndAndLeavesNothingBehind)
+{
+    write("old");
+    const FullDisk full(1'000'000);
+    for (const int count : {10'000, 100'000}) {
+        ASSERT_TRUE(root.openForSave(file, "Test"));
+        XML_File list = root.addChild("List");
+        for (int i = 0; i < count; ++i)
+            list.addListChild("N", i).writeInt("I", i);
+        EXPECT_EQ(root.close(), count == 10'000);
+    }
+    EXPECT_EQ(QDir(dir.path()).entryList(QDir::Files), QStringList("test.xml"));
+    EXPECT_TRUE(content().endsWith("</Root>\n")) << "the one that had room";
+}
+
+TEST_F(XML_FileTest, anElementIsWholeWhenTheNextOneBesideItIsMade)
+{
+    ASSERT_TRUE(root.openStringForSave("Test"));
+    XML_File first = root.addChild("First"), deep = first.addChild("Deep");
+    XML_File second = root.addChild("Second");
+    for (XML_File *late : {&first, &deep}) {
+        late->writeInt("Late", 1);
+        EXPECT_TRUE(late->lastError().endsWith(" ist fehlerhaft erzeugt worden!"));
+    }
+    second.writeInt("N", 2);
+    EXPECT_EQ(root.closeToString(), "<Root FileFormat=\"Test\">\n <First>\n  <Deep/>\n </First>\n"
+                                    " <Second>\n  <N>2</N>\n </Second>\n</Root>\n");
+    second.writeInt("Late", 1);
+    EXPECT_TRUE(second.lastError().endsWith(" ist fehlerhaft erzeugt worden!"));
 }
 
 TEST_F(XML_FileTest, anEndlesslyDeepFileIsRefused)
