@@ -147,11 +147,11 @@ void PathDrawable2D::drawArea() const
     strokeOutline(outline, 1.5f);
 }
 
-/// Discs at the ends of a line and darts between them; discs all round an area. Where the symbols
-/// would cover each other, some are left out.
+/// Discs at the ends of a line and darts between them; discs all round an area. One that would hide
+/// the one before is left out.
 void PathDrawable2D::drawPoints() const
 {
-    const double radius = getPointRadius();
+    const double radius = getPointRadius(), nearest = 3 * getMetresPerPixel(*this);
     const BBox2D area = getVisibleArea(*this, 3 * radius);
     const bool isLine = m_path.getKind() == Path::Line;
     const int last = m_path.getNumPoints() - 1;
@@ -161,7 +161,7 @@ void PathDrawable2D::drawPoints() const
     P2D lastShown = at(0);
     for (int i = 1; i < last; ++i) {
         const V2D gap = at(i) - lastShown;
-        if (dot(gap, gap) < 4 * radius * radius || areOnOneSide(area, at(i), at(i)))
+        if (dot(gap, gap) < nearest * nearest || areOnOneSide(area, at(i), at(i)))
             continue;
         lastShown = at(i);
         if (isLine)
