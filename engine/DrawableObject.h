@@ -14,7 +14,7 @@ public:
     DispOpenGL *display = nullptr; ///< null until the drawable stands in a display's queue
     RenderQueue *queue = nullptr;
     unsigned numberInQueue = 0; ///< the queue's own
-    int priority = 0; ///< order inside its group, the lowest is drawn first
+    int priority = 0;           ///< order inside its group, the lowest is drawn first
     bool visible = true;
     bool pickable = false;
     bool depthSorted = false; ///< drawn after the others of its group, the farthest first
