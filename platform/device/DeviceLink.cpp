@@ -44,17 +44,19 @@ QString markOfVolume(const QString &path)
 }
 
 /// Tells \a folder from whatever else may take its place: another disk that is mounted there, the
-/// empty folder that stays when a disk has gone, a new folder. Empty for what is not there.
+/// folder below it that stays when a disk has gone, a new folder. Empty for what is not there, and
+/// for an empty folder, which may be a mount point that waits for its disk.
 QString identityOf(const QString &folder)
 {
     const QFileInfo info(folder);
     if (!info.isDir())
         return {};
     if (deviceNumber(folder) != deviceNumber(folder + "/.."))
-        return markOfVolume(folder) + "/";
-    return QDir(folder).isEmpty()
-               ? QString()
-               : markOfVolume(folder) + info.birthTime().toUTC().toString("/yyyyMMddhhmmsszzz");
+        return "disk " + markOfVolume(folder);
+    if (QDir(folder).isEmpty())
+        return {};
+    // Not every file system knows when a folder was made.
+    return "folder " + markOfVolume(folder) + info.birthTime().toUTC().toString(" yyyyMMddhhmmsszzz");
 }
 
 bool holds(const QString &folder, const QString &name)
@@ -86,7 +88,8 @@ DeviceLink::DeviceLink(const QString &folder)
     : m_folder(QDir(folder).absolutePath()), m_disks{{m_folder, identityOf(m_folder)}},
       m_isCardAlone(!holds(folder, cardName) && holdsNavigator(folder))
 {
-    for (const QString &name : QDir(m_folder).entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+    const auto folders = QDir::Dirs | QDir::NoSymLinks | QDir::NoDotAndDotDot;
+    for (const QString &name : QDir(m_folder).entryList(folders)) {
         if (const QString path = m_folder + '/' + name; isOtherDisk(path))
             m_disks[path] = identityOf(path);
     }
@@ -97,8 +100,10 @@ std::optional<DeviceLink> DeviceLink::find(const std::optional<DeviceLink> &last
     QString named = qEnvironmentVariable("AEROLUX_DEVICE");
     if (named.isEmpty())
         named = InstallValues::installed().text(settingKey, settingName);
-    if (!named.isEmpty()) // an empty folder is a mount point that waits for its device
-        return QDir(named).isEmpty() ? std::nullopt : std::optional(DeviceLink(named));
+    if (!named.isEmpty()) {
+        const DeviceLink device(named);
+        return device.isPresent() ? std::optional(device) : std::nullopt;
+    }
 
     QStringList volumes = mountedRemovableVolumes();
     if (last && last->isPresent() && volumes.removeOne(last->m_folder))
@@ -119,7 +124,8 @@ bool DeviceLink::isPresent() const
 
 bool DeviceLink::isOtherDisk(const QString &path) const
 {
-    return deviceNumber(path) != deviceNumber(m_folder);
+    const quint64 number = deviceNumber(path);
+    return number != 0 && number != deviceNumber(m_folder);
 }
 
 bool DeviceLink::isAboveTheCard(const QString &path) const

@@ -36,7 +36,10 @@ public:
     /// False once it has been pulled out, whatever lies in its place, and true when it is back.
     /// Ask before each use: the other operations go to the folder as it is.
     bool isPresent() const;
-    bool operator==(const DeviceLink &other) const { return m_disks == other.m_disks; }
+    bool operator==(const DeviceLink &other) const
+    {
+        return m_disks == other.m_disks && m_isCardAlone == other.m_isCardAlone;
+    }
 
     /// Where \a path lies among the PC's files, existing or not. Empty for a path that is too long
     /// or would lead out of the device.

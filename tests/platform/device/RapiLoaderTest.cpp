@@ -88,6 +88,25 @@ TEST_F(RapiLoaderTest, aVolumeWithTheNavigatorOnItIsTheStorageCard)
     EXPECT_FALSE(ensureDeviceFolder("\\Storage Card\\two\\levels"));
 }
 
+TEST_F(RapiLoaderTest, aCardOnWhichTheNavigatorHasBeenPutIsTheStorageCardFromTheNextSearchOn)
+{
+    makeFolder("card/Fotos");
+    qputenv("AEROLUX_DEVICE", path("card").toUtf8());
+    ASSERT_TRUE(rapiSearch());
+    makeFolder("card/RangerPND/Tracks");
+    ASSERT_TRUE(rapiSearch());
+    EXPECT_EQ(RapiDeviceInfo().navigatorFolder("Tracks"), "\\Storage Card\\RangerPND\\Tracks");
+}
+
+TEST_F(RapiLoaderTest, aNamedFolderIsTheDeviceWhateverItsFileSystemKnowsOfIt)
+{
+    const QTemporaryDir emptyOnAnotherDisk("/dev/shm/XXXXXX");
+    QFile::link(emptyOnAnotherDisk.path(), path("device/link"));
+    EXPECT_TRUE(rapiSearch());
+    qputenv("AEROLUX_DEVICE", "/proc/self"); // its folders have no age, and their disk no mark
+    EXPECT_TRUE(rapiSearch());
+}
+
 TEST_F(RapiLoaderTest, removableVolumesAreThoseOfTheDesktopWithoutDiscs)
 {
     put("mounts", "1 0 8:1 / / rw - ext4 /dev/sda1 rw\n"
