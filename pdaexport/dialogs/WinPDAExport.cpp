@@ -27,7 +27,7 @@ bool advance(QProgressDialog &progress, int value)
 void WinPDA::Map2PDA(const QString &name, const QString &deviceFolder, int factor)
 {
     const FilePlace folder = deviceFolder.isEmpty() ? m_folder : FilePlace{deviceFolder, true};
-    const DeviceHold hold;
+    const auto hold = folder.isOnDevice ? std::make_unique<DeviceHold>() : nullptr;
     if (isExporting() || folder.path.isEmpty() || !prepareTarget(folder, name))
         return;
 

@@ -153,6 +153,17 @@ TEST_F(WinPDATest, whateverGoesWrongTheOlderMapsStayAndNothingElse)
     action("tarnKartenexportPCAction").trigger();
 }
 
+TEST_F(WinPDATest, aDeviceThatComesWhileAMapIsExportedToThePCIsFound)
+{
+    expectExport(path("pc"));
+    meanwhile("vorbereitet", [&](QProgressDialog &) {
+        pullOutAndPlugIn("stick");
+        EXPECT_TRUE(SyncWidget().showIfConnected());
+    });
+    Dialogs::expectMessage("Der Export war erfolgreich.");
+    action("tarnKartenexportPCAction").trigger();
+}
+
 TEST_F(WinPDATest, aBadNameNoFolderAndTooLargeAMapAreRefused)
 {
     Dialogs::expect<WinPDA>([&](WinPDA &) {
