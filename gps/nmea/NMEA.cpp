@@ -6,7 +6,6 @@ namespace {
 
 constexpr int longestSentence = 4096;
 constexpr int readTimeoutMs = 1000, idlePauseMs = 200;
-constexpr int positionLifetimeMs = 5000; ///< receivers send one every second or two
 constexpr int stepMs = 20; ///< every wait is made of these, so that stopping holds nobody up
 
 } // namespace
@@ -33,10 +32,10 @@ bool NMEA::closePort()
     return m_port.close();
 }
 
-bool NMEA::getPosition(P2D &position) const
+bool NMEA::getPosition(P2D &position, int oldestMs) const
 {
     const std::lock_guard lock(m_positionMutex);
-    if (!m_position || m_positionAge.hasExpired(positionLifetimeMs))
+    if (!m_position || m_positionAge.hasExpired(oldestMs))
         return false;
     position = *m_position;
     return true;

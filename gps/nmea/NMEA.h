@@ -23,9 +23,9 @@ public:
     /// Waits for the thread, which notices within some hundredths of a second.
     bool closePort();
 
-    /// Longitude and latitude of one and the same moment; false until they have come, and when none
-    /// have come for some seconds: the receiver has lost its satellites, or its cable.
-    bool getPosition(P2D &position) const;
+    /// Longitude and latitude of one and the same moment; false until they have come, and when the
+    /// newest are older than \a oldestMs: the receiver has lost its satellites, or its cable.
+    bool getPosition(P2D &position, int oldestMs) const;
 
 protected:
     void run() override;

@@ -45,8 +45,11 @@ bool NMEAGPS::startReading()
 
 bool NMEAGPS::readFix(P2D &position) const
 {
+    // However rarely a receiver sends a position and the timer ticks, each is seen once at least.
+    constexpr int longestSilenceMs = 5000;
     P2D newest;
-    if (!m_nmea.getPosition(newest) || !m_area.contains(newest))
+    if (!m_nmea.getPosition(newest, m_pollTimer.interval() + longestSilenceMs)
+        || !m_area.contains(newest))
         return false;
     position = newest;
     return true;

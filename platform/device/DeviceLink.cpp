@@ -55,8 +55,8 @@ QString identityOf(const QString &folder)
         return "disk " + markOfVolume(folder);
     if (QDir(folder).isEmpty())
         return {};
-    // Not every file system knows when a folder was made.
-    return "folder " + markOfVolume(folder) + info.birthTime().toUTC().toString(" yyyyMMddhhmmsszzz");
+    const QDateTime made = info.birthTime(); // not every file system knows it
+    return "folder " + markOfVolume(folder) + made.toUTC().toString(" yyyyMMddhhmmsszzz");
 }
 
 bool holds(const QString &folder, const QString &name)

@@ -108,6 +108,14 @@ TEST_F(NmeaReceiverTest, thePositionComesAtEveryTickWhileItLiesInTheArea)
     EXPECT_TRUE(line.receive().isEmpty());
 }
 
+TEST_F(NmeaReceiverTest, aPositionIsSeenHoweverLongTheNextTickTakes)
+{
+    receiver.setPollInterval(6000);
+    ASSERT_TRUE(receiver.setRunning(true));
+    line.send(gga + "\r\n");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !ticks.empty(); }, 10000));
+}
+
 TEST_F(NmeaReceiverTest, longitudeAndLatitudeBelongTogether)
 {
     ASSERT_TRUE(receiver.setRunning(true));
