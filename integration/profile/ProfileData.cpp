@@ -58,13 +58,14 @@ void ProfileData::setAssumedSpeeds(const AssumedSpeeds &speeds)
 bool ProfileData::recompute()
 {
     const std::uint64_t fingerprint = fingerprintOf(*m_path);
-    if (!m_isDirty && fingerprint == m_fingerprint)
+    const bool isChanged = m_isDirty || fingerprint != m_fingerprint;
+    if (!isChanged && m_samples.isMapReadable)
         return false;
     m_samples = ProfileSamples(*m_path, m_smoothingWindow, m_speeds);
     computeStatistics();
     m_fingerprint = fingerprint;
-    m_isDirty = !m_samples.isMapReadable; // it may be back the next time
-    return true;
+    m_isDirty = false;
+    return isChanged || m_samples.isMapReadable;
 }
 
 QString ProfileData::getPathName() const

@@ -15,7 +15,8 @@ public:
 
     void setSmoothingWindow(double metres);
     void setAssumedSpeeds(const AssumedSpeeds &speeds);
-    /// False, and nothing is done, when neither the path nor a setting has changed.
+    /// False when there is nothing new: neither the path nor a setting has changed, nor are heights
+    /// there now that the map could not tell before.
     bool recompute();
 
     Path *getPath() const { return m_path; }

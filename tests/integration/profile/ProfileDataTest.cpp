@@ -126,6 +126,7 @@ TEST_F(ProfileDataTest, heightsThatTheMapCantTellAreLeftOutUntilItIsBack)
     recorded.recompute();
     EXPECT_FALSE(drawn.hasHeights());
     EXPECT_EQ(recorded.getMinHeight(), 800);
+    EXPECT_FALSE(recorded.recompute()) << "nothing new to show";
 
     map.plugIn();
     EXPECT_TRUE(QTest::qWaitFor([&] { return drawn.recompute() && drawn.hasHeights(); }));
