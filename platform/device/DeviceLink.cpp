@@ -43,20 +43,17 @@ QString markOfVolume(const QString &path)
     return mark == 0 || mark == number ? QString() : QString::number(mark, 16);
 }
 
-/// Tells \a folder from whatever else may take its place: another disk that is mounted there, the
-/// folder below it that stays when a disk has gone, a new folder. Empty for what is not there, and
-/// for an empty folder, which may be a mount point that waits for its disk.
+/// Tells the disk of \a folder from whatever may take its place: another that is mounted there, or
+/// the PC's own below it. Empty for what is not there, and for an empty folder, which may be a
+/// mount point that waits for its disk.
 QString identityOf(const QString &folder)
 {
-    const QFileInfo info(folder);
-    if (!info.isDir())
+    if (!QFileInfo(folder).isDir())
         return {};
-    if (deviceNumber(folder) != deviceNumber(folder + "/.."))
-        return "disk " + markOfVolume(folder);
-    if (QDir(folder).isEmpty())
+    const bool isMounted = deviceNumber(folder) != deviceNumber(folder + "/..");
+    if (!isMounted && QDir(folder).isEmpty())
         return {};
-    const QDateTime made = info.birthTime(); // not every file system knows it
-    return "folder " + markOfVolume(folder) + made.toUTC().toString(" yyyyMMddhhmmsszzz");
+    return (isMounted ? "disk " : "folder on ") + markOfVolume(folder);
 }
 
 bool holds(const QString &folder, const QString &name)

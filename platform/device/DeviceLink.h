@@ -33,8 +33,8 @@ public:
     /// \a last one.
     static std::optional<DeviceLink> find(const std::optional<DeviceLink> &last);
 
-    /// False once it has been pulled out, whatever lies in its place, and true when it is back.
-    /// Ask before each use: the other operations go to the folder as it is.
+    /// False once its disk has been pulled out, whatever lies in its place, and true when it is
+    /// back. Ask before each use: the other operations go to the folder as it is.
     bool isPresent() const;
     bool operator==(const DeviceLink &other) const
     {
@@ -54,7 +54,8 @@ private:
     bool isOtherDisk(const QString &path) const;
 
     QString m_folder;
-    /// What tells the folder, and each card that is mounted in it, from any other; by their paths.
+    /// What tells the folder's disk, and each card that is mounted in it, from any other; by their
+    /// paths.
     std::map<QString, QString> m_disks;
     /// A card reader shows the storage card alone, and so do many devices: the folder is then
     /// "\Storage Card", and the device's root holds nothing else.

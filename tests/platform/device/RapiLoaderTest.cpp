@@ -3,7 +3,6 @@
 #include "platform/DataMedia.h"
 #include "tests/support/TestDevice.h"
 
-#include <QThread>
 #include <gtest/gtest.h>
 
 struct RapiLoaderTest : testing::Test, TestDevice
@@ -44,17 +43,15 @@ TEST_F(RapiLoaderTest, whatWasBegunForOneDeviceReachesNoOther)
     EXPECT_FALSE(rapiInit(true));
     rapiUninit();
     EXPECT_FALSE(rapiInit(true) || ensureDeviceFolder("\\x"));
-    QThread::msleep(50); // no two folders are as old as each other
-    put("device/Storage Card/a", "in the place of the device");
+    makeFolder("device"); // a mount point without its disk
     EXPECT_FALSE(rapiInit(true));
     {
         const DeviceHold hold;
         EXPECT_FALSE(rapiSearch());
-        QDir(path("device")).removeRecursively();
-        plugIn();
+        makeFolder("device/Storage Card");
         EXPECT_TRUE(rapiInit(true));
         EXPECT_TRUE(device.localPath("\\x").startsWith(path("device/")));
-        pullOut();
+        QDir(path("device")).removeRecursively();
     }
     EXPECT_EQ(device.deviceNumber(), number);
     EXPECT_TRUE(rapiSearch());
@@ -103,7 +100,7 @@ TEST_F(RapiLoaderTest, aNamedFolderIsTheDeviceWhateverItsFileSystemKnowsOfIt)
     const QTemporaryDir emptyOnAnotherDisk("/dev/shm/XXXXXX");
     QFile::link(emptyOnAnotherDisk.path(), path("device/link"));
     EXPECT_TRUE(rapiSearch());
-    qputenv("AEROLUX_DEVICE", "/proc/self"); // its folders have no age, and their disk no mark
+    qputenv("AEROLUX_DEVICE", "/proc/self"); // no disk, no mark, no age
     EXPECT_TRUE(rapiSearch());
 }
 
