@@ -15,7 +15,10 @@ class QuadTreeMediator;
 
 /// All objects at one moment, in the order of the list. Snapshots share the records of the objects
 /// that did not change between them.
-using ObjectSnapshot = std::vector<std::shared_ptr<const ObjectState>>;
+struct ObjectSnapshot : std::vector<std::shared_ptr<const ObjectState>>
+{
+    std::size_t liveTime = 0; ///< of the LiveRecording
+};
 
 /// The registry: it owns the map objects of the open project, in the order in which they are drawn,
 /// each with a name and an identifier of its own. The object at index i has priority i. It is the
@@ -89,6 +92,7 @@ public:
     void placeObjectsOnTerrain(bool drapeNow = false);
 
     ObjectSnapshot takeSnapshot();
+    /// A line that is not in it stays when a receiver has extended it since.
     void restoreSnapshot(const ObjectSnapshot &snapshot);
 
 signals:

@@ -116,11 +116,6 @@ void GvGeoObject::setModified(bool modified)
     m_modified = modified;
 }
 
-bool GvGeoObject::beginsUndoStep(LastChangeKind kind)
-{
-    return std::exchange(m_lastChange, kind) != kind || kind == ChangeNone;
-}
-
 void GvGeoObject::getBaseState(ObjectState &state) const
 {
     state = {m_type, m_id, m_name, m_link, m_remark, m_locked, isVisible()};
@@ -128,13 +123,17 @@ void GvGeoObject::getBaseState(ObjectState &state) const
 
 void GvGeoObject::setBaseState(const ObjectState &state, bool isNew)
 {
-    setIdentity(state.id, state.name);
+    if (state.name != m_name && m_isRegistered) {
+        setName({}); // its own name is not in its way
+        setIdentity(state.id, GeoObjectManager::instance()->makeUniqueName(state.name));
+    } else {
+        setIdentity(state.id, state.name);
+    }
     setLink(state.link);
     if (isNew) {
         m_remark = state.remark;
         m_locked = state.locked;
         setVisible(state.visible);
     }
-    m_lastChange = ChangeNone;
     setModified(true);
 }

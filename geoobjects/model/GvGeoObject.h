@@ -9,7 +9,7 @@ class RenderQueue;
 class XML_File;
 struct ObjectState;
 
-/// The kind of an object's last undoable edit. A run of edits of one kind is one undo step.
+/// The kinds of undoable edits. A run of edits of one kind is one undo step.
 enum LastChangeKind {
     ChangeAlpha,
     ChangeHeight,
@@ -23,7 +23,7 @@ enum LastChangeKind {
     ChangeWgs84Position,
     ChangeWidth,
     ChangePointPosition,
-    ChangeNone, ///< the next edit is a step of its own
+    ChangeNone, ///< of an edit that is always a step of its own
 };
 
 /// The values of the argument "which": the drawables that an operation means.
@@ -82,18 +82,12 @@ public:
     /// True also marks the registry, when the object stands in it.
     void setModified(bool modified);
 
-    LastChangeKind getLastChange() const { return m_lastChange; }
-    /// With ChangeNone it ends a run of edits, for example at the end of a drag.
-    void setLastChange(LastChangeKind kind) { m_lastChange = kind; }
-
 protected:
     explicit GvGeoObject(Type type = PointObject);
-    /// Copies keep the identifier, but not the kind of the last edit.
+    /// Copies keep the identifier.
     GvGeoObject(const GvGeoObject &other);
     GvGeoObject &operator=(const GvGeoObject &other);
 
-    /// Notes an undoable edit. False when it goes on with the run before and needs no command.
-    bool beginsUndoStep(LastChangeKind kind);
     void getBaseState(ObjectState &state) const;
     void setBaseState(const ObjectState &state, bool isNew);
 
@@ -111,7 +105,6 @@ private:
     GvGUID m_id = 0;
     bool m_locked = false;
     int m_priority = 0;
-    LastChangeKind m_lastChange = ChangeNone;
     bool m_modified = false;
     bool m_isRegistered = false;
 };

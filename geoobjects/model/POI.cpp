@@ -8,6 +8,7 @@
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/StoredValues.h"
 #include "geoobjects/undo/ObjectState.h"
+#include "geoobjects/undo/UndoStack.h"
 #include "gps/GpsRecords.h"
 #include "platform/QtPaths.h"
 
@@ -139,7 +140,7 @@ void POI::setSelected(bool selected)
     if (m_drawable3D)
         m_drawable3D->selected = selected;
     if (!selected)
-        setLastChange(ChangeNone);
+        UndoStack::endRunOf(getId());
 }
 
 bool POI::isSelected() const

@@ -8,6 +8,7 @@
 #include "geoobjects/model/StoredValues.h"
 #include "geoobjects/undo/LiveRecording.h"
 #include "geoobjects/undo/ObjectState.h"
+#include "geoobjects/undo/UndoStack.h"
 
 Path::Path(int kind)
     : GvGeoObject(LineObject), m_kind(kind), m_drawable2D(std::make_unique<PathDrawable2D>(*this)),
@@ -62,6 +63,8 @@ Path *Path::clone() const
 void Path::setSelected(bool selected)
 {
     m_drawable2D->selected = selected;
+    if (!selected)
+        UndoStack::endRunOf(getId());
 }
 
 bool Path::isSelected() const

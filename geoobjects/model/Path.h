@@ -169,7 +169,7 @@ private:
     void changeStyles(int which, Change change);
     bool loadPoints(XML_File &element);
     void pointsChanged();
-    void record(LastChangeKind kind, const QString &text);
+    void record(LastChangeKind kind, const QString &text, int point = -1);
     void recordPointAdded();
 
     int m_kind = Line;
@@ -186,6 +186,5 @@ private:
     bool m_isDraped = false;
     bool m_displayListsStale = false;
 
-    int m_lastMovedPoint = 0;
     mutable PointRecord m_lastRecord;
 };

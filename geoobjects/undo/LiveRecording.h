@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/GvGUID.h"
+
 #include <cstddef>
 
 class Path;
@@ -13,5 +15,8 @@ namespace LiveRecording {
 void append(Path &line, const PathPoint &point);
 std::size_t getCount(const Path &line); ///< so far, whatever has become of them
 void appendAgain(Path &line, std::size_t first);
+
+std::size_t now(); ///< the count of all lines' points
+bool hasGrownSince(std::size_t time, GvGUID line);
 
 } // namespace LiveRecording

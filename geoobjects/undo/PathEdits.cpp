@@ -3,10 +3,11 @@
 #include "geoobjects/undo/CmdGomChanged.h"
 #include "geoobjects/undo/CmdObjectChanged.h"
 
-void Path::record(LastChangeKind kind, const QString &text)
+void Path::record(LastChangeKind kind, const QString &text, int point)
 {
-    if (beginsUndoStep(kind))
-        UndoStack::push(std::make_unique<CmdPathChanged>(getName() + text, *this));
+    const EditRun run{getId(), kind, point};
+    if (!UndoStack::isOpen(run))
+        UndoStack::pushRun(std::make_unique<CmdPathChanged>(getName() + text, *this), run);
     setModified(true);
 }
 
@@ -36,9 +37,7 @@ int Path::changeInsertPointAfter(int index, const PathPoint &point)
 
 void Path::changePointPosition(int index, const P2D &position)
 {
-    if (std::exchange(m_lastMovedPoint, index) != index)
-        setLastChange(ChangeNone);
-    record(ChangePointPosition, tr(": Punktposition verändert"));
+    record(ChangePointPosition, tr(": Punktposition verändert"), index);
     setPointPosition(index, position);
 }
 
@@ -57,7 +56,6 @@ void Path::changeReverse()
 
 bool Path::changeJoin(Path *other)
 {
-    setLastChange(ChangeNone);
     CmdGomChanged::record(QCoreApplication::translate("Objektfenster", "Linie zusammengefügt"));
     return join(other);
 }

@@ -4,14 +4,14 @@
 
 void POI::record(LastChangeKind kind, const QString &text)
 {
-    if (beginsUndoStep(kind))
-        UndoStack::push(std::make_unique<CmdPoiChanged>(getName() + text, *this));
+    const EditRun run{getId(), kind};
+    if (!UndoStack::isOpen(run))
+        UndoStack::pushRun(std::make_unique<CmdPoiChanged>(getName() + text, *this), run);
     setModified(true);
 }
 
 void POI::recordColor(int which, const QString &text)
 {
-    setLastChange(ChangeNone);
     if ((which != Which::Only3D && m_drawable2D) || (which != Which::Only2D && m_drawable3D))
         record(ChangeNone, text);
 }

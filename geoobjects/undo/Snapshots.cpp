@@ -3,6 +3,7 @@
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
+#include "geoobjects/undo/LiveRecording.h"
 #include "geoobjects/undo/ObjectState.h"
 
 namespace {
@@ -45,6 +46,7 @@ GvGeoObject *makeAgain(const ObjectState &state)
 ObjectSnapshot GeoObjectManager::takeSnapshot()
 {
     ObjectSnapshot snapshot;
+    snapshot.liveTime = LiveRecording::now();
     snapshot.reserve(m_objects.size());
     for (const GvGeoObject *object : m_objects) {
         auto record = recordOf(*object);
@@ -66,6 +68,9 @@ void GeoObjectManager::restoreSnapshot(const ObjectSnapshot &snapshot)
     bool isChanged = false;
     for (GvGeoObject *object : std::vector(m_objects.rbegin(), m_objects.rend())) {
         const auto found = records.find(object->getId());
+        if (found == records.end()
+            && LiveRecording::hasGrownSince(snapshot.liveTime, object->getId()))
+            continue;
         if (found == records.end() || found->second->type != object->getType()) {
             surplus.push_back(object);
             continue;
@@ -74,7 +79,6 @@ void GeoObjectManager::restoreSnapshot(const ObjectSnapshot &snapshot)
             restore(*object, *found->second, false);
             isChanged = true;
         }
-        object->setLastChange(ChangeNone);
         records.erase(found);
     }
 

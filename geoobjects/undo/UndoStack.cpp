@@ -1,8 +1,13 @@
 #include "geoobjects/undo/UndoStack.h"
 
-#include "geoobjects/model/GeoObjectManager.h"
-
 #include <QPointer>
+#include <optional>
+
+namespace {
+
+std::optional<EditRun> openRun;
+
+} // namespace
 
 QtUndoStack *UndoStack::instance(QObject *parent)
 {
@@ -10,6 +15,8 @@ QtUndoStack *UndoStack::instance(QObject *parent)
     if (!stack && parent) {
         stack = new QtUndoStack(parent);
         stack->setObjectName("UnDo-Stack");
+        openRun.reset();
+        QObject::connect(stack, &QtUndoStack::indexChanged, [] { openRun.reset(); });
     }
     return stack;
 }
@@ -24,6 +31,22 @@ void UndoStack::clear()
 {
     if (QtUndoStack *stack = instance())
         stack->clear();
-    for (GvGeoObject *object : GeoObjectManager::instance()->getObjects())
-        object->setLastChange(ChangeNone);
+}
+
+void UndoStack::pushRun(std::unique_ptr<QtCommand> command, const EditRun &run)
+{
+    push(std::move(command));
+    openRun = run;
+}
+
+bool UndoStack::isOpen(const EditRun &run)
+{
+    return openRun && run.kind != ChangeNone && run.object == openRun->object
+           && run.kind == openRun->kind && run.point == openRun->point;
+}
+
+void UndoStack::endRunOf(GvGUID object)
+{
+    if (openRun && openRun->object == object)
+        openRun.reset();
 }

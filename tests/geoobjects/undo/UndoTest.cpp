@@ -38,6 +38,33 @@ TEST_F(UndoTest, aDragIsOneStepForEachPoint)
     EXPECT_EQ(line.getPoint(0)->getPosition(), corner + V2D(103, 0)) << "where that drag ended";
 }
 
+TEST_F(UndoTest, whateverElseHappensEndsARunOfEdits)
+{
+    Path &line = add(makePath({{0, 0}, {10, 0}})), &other = add(makePath({{0, 0}}));
+    const struct
+    {
+        const char *meanwhile;
+        std::function<void()> happens;
+        int steps; ///< then, with the run before and the edit after
+    } cases[] = {
+        {"nothing", [] {}, 1},
+        {"another object is edited", [&] { other.changePointPosition(0, corner); }, 3},
+        {"an object is made", [] { CmdGomChanged::record("erstellt"); }, 3},
+        {"a step is undone and redone", [&] { stack.undo(), stack.redo(); }, 2},
+        {"another object is selected", [&] { line.setSelected(false); }, 2},
+        {"the steps are cleared", [] { UndoStack::clear(); }, 1},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.meanwhile);
+        UndoStack::clear();
+        line.changePointPosition(0, corner + V2D(1, 0));
+        line.changePointPosition(0, corner + V2D(2, 0));
+        c.happens();
+        line.changePointPosition(0, corner + V2D(3, 0));
+        EXPECT_EQ(stack.count(), c.steps);
+    }
+}
+
 TEST_F(UndoTest, noUndoOrRedoTakesAwayWhatAReceiverHasRecordedMeanwhile)
 {
     Path &track = add(makePath({{0, 0}}));
@@ -55,6 +82,55 @@ TEST_F(UndoTest, noUndoOrRedoTakesAwayWhatAReceiverHasRecordedMeanwhile)
     stack.setIndex(3);
     EXPECT_EQ(track.getNumPoints(), 3);
     EXPECT_EQ(track.getLength(), 30);
+}
+
+TEST_F(UndoTest, aLineStaysWhenAReceiverHasExtendedItSinceTheListWithoutIt)
+{
+    CmdGomChanged::record("erstellt");
+    Path *track = &add(new Path);
+    const GvGUID id = track->getId();
+    stack.undo();
+    EXPECT_EQ(names(), "") << "it is still as the user made it";
+    stack.redo();
+
+    track = static_cast<Path *>(registry.findObjectById(id));
+    LiveRecording::append(*track, pointAt({10, 0}));
+    stack.undo();
+    ASSERT_EQ(names(), "Linie");
+    stack.redo();
+    EXPECT_EQ(track->getNumPoints(), 1);
+
+    deleteWithUndo(track);
+    stack.undo();
+    stack.redo();
+    EXPECT_EQ(names(), "") << "a deletion is redone while nothing has come";
+    stack.undo();
+    track = static_cast<Path *>(registry.findObjectById(id));
+    LiveRecording::append(*track, pointAt({20, 0}));
+    stack.redo();
+    ASSERT_EQ(names(), "Linie");
+    EXPECT_EQ(track->getNumPoints(), 2);
+}
+
+TEST_F(UndoTest, aNameThatALineHasTakenMeanwhileReturnsWithANumber)
+{
+    Path &renamed = add(new Path);
+    Path *deleted = new Path;
+    registry.addObject(deleted, "Bach");
+    renamed.changeName("Weg");
+    deleteWithUndo(deleted);
+    CmdGomChanged::record("erstellt");
+    for (const char *name : {"Linie", "Bach"}) {
+        auto *track = new Path;
+        registry.addObject(track, name);
+        LiveRecording::append(*track, pointAt({0, 0}));
+    }
+    for (int i = 0; i < 2; ++i) {
+        stack.setIndex(0);
+        EXPECT_EQ(names(), "Linie (1), Bach (1), Linie, Bach");
+        stack.setIndex(3);
+        EXPECT_EQ(names(), "Weg, Linie, Bach");
+    }
 }
 
 TEST_F(UndoTest, runsMergeButColoursNever)
@@ -228,7 +304,7 @@ struct RandomEditsTest : UndoTest
         if (registry.getObjectCount() < 4 || choice == 0)
             return create();
         GvGeoObject *object = registry.getObject(below(registry.getObjectCount()));
-        object->setLastChange(ChangeNone);
+        UndoStack::endRunOf(object->getId());
         if (choice == 1) {
             deleteSome();
         } else if (choice == 2) {
