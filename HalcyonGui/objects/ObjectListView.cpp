@@ -9,6 +9,8 @@
 #include <QKeyEvent>
 #include <QMimeData>
 #include <QScopedValueRollback>
+#include <QScrollBar>
+#include <QSet>
 #include <QTimer>
 
 using Row = ObjectListViewItem;
@@ -48,63 +50,59 @@ ObjectListView::ObjectListView(QWidget *parent) : QTreeWidget(parent)
 
 // Rows
 
-ObjectListViewItem *ObjectListView::createItem(GvGeoObject *object)
+void ObjectListView::syncWithObjects(const std::vector<GvGeoObject *> &objects)
 {
-    return m_rows[object] = new Row(object);
+    QSet<GvGUID> known, selected;
+    for (int i = 0; i < countItems(); ++i)
+        known += rowAt(i)->getId();
+    for (int number : selectedRowNumbers())
+        selected += rowAt(number)->getId();
+    GvGUID current = currentItem() ? static_cast<Row *>(currentItem())->getId() : 0;
+    const int scrolled = verticalScrollBar()->value();
+
+    const QScopedValueRollback following(m_selectionToObjects, false);
+    clear();
+    fill(objects);
+    const Row *added = findRow([&](const Row &row) { return !known.contains(row.getId()); });
+    if (added) {
+        current = added->getId();
+        selected = {current};
+    }
+    for (GvGeoObject *object : objects)
+        object->setSelected(selected.contains(object->getId()));
+    const auto isSelected = [&](const Row &row) { return selected.contains(row.getId()); };
+    selectRows(isSelected);
+
+    Row *row = findRow([&](const Row &row) { return row.getId() == current; });
+    setCurrentItem(row ? row : findRow(isSelected), 0, QItemSelectionModel::NoUpdate);
+    if (!added)
+        verticalScrollBar()->setValue(scrolled);
 }
 
-void ObjectListView::addObject(GvGeoObject *object)
-{
-    if (!object)
-        return;
-    Row *row = createItem(object);
-    addTopLevelItem(row);
-    sortRows();
-    setSelected(row, true);
-}
-
-void ObjectListView::addObjects(const std::vector<GvGeoObject *> &objects)
+void ObjectListView::fill(const std::vector<GvGeoObject *> &objects)
 {
     QList<QTreeWidgetItem *> rows;
-    for (GvGeoObject *object : objects) {
-        if (object)
-            rows += createItem(object);
-    }
-    if (rows.isEmpty())
-        return;
+    for (GvGeoObject *object : objects)
+        rows += m_rows[object] = new Row(object);
     addTopLevelItems(rows);
     sortRows();
-    setSelected(topLevelItem(0), true);
     adjustColumns();
 }
 
-void ObjectListView::syncWithObjects(const std::vector<GvGeoObject *> &objects)
+template <class Test>
+ObjectListViewItem *ObjectListView::findRow(Test test) const
 {
-    clear();
-    addObjects(objects);
-}
-
-void ObjectListView::removeObject(GvGeoObject *object)
-{
-    Row *row = m_rows.take(object);
-    if (!row)
-        return;
-    row->setObject(nullptr);
-    if (row == currentItem()) // or the toolkit would go on to its neighbour
-        selectionModel()->clearCurrentIndex();
-    delete takeTopLevelItem(indexOfTopLevelItem(row)); // it is still asked while it leaves
-    emit sigContentChanged();
-}
-
-void ObjectListView::removeObjectById(GvGUID id)
-{
-    removeObject(objectOf(findById(id)));
+    for (int i = 0; i < countItems(); ++i) {
+        if (test(*rowAt(i)))
+            return rowAt(i);
+    }
+    return nullptr;
 }
 
 void ObjectListView::forgetObject(GvGeoObject *object)
 {
     if (Row *row = m_rows.take(object))
-        row->setObject(nullptr);
+        row->forgetObject();
 }
 
 void ObjectListView::clear()
@@ -203,13 +201,14 @@ void ObjectListView::setSingleSelection(bool on)
 void ObjectListView::selectFromObjects()
 {
     // The current row is one that was not selected before, else one that stays so.
-    QItemSelection rows;
-    QTreeWidgetItem *added = nullptr, *kept = nullptr;
+    const auto isSelected = [](const Row &row) {
+        return row.getObject() && row.getObject()->isSelected();
+    };
+    Row *added = nullptr, *kept = nullptr;
     for (int i = 0; i < countItems(); ++i) {
-        QTreeWidgetItem *row = topLevelItem(i);
-        if (!objectOf(row) || !objectOf(row)->isSelected())
+        Row *row = rowAt(i);
+        if (!isSelected(*row))
             continue;
-        rows.select(model()->index(i, 0), model()->index(i, Row::NameColumn));
         if (!row->isSelected())
             added = row;
         else if (!kept || row == currentItem())
@@ -217,11 +216,26 @@ void ObjectListView::selectFromObjects()
     }
     {
         const QScopedValueRollback following(m_selectionToObjects, false);
-        selectionModel()->select(rows, QItemSelectionModel::ClearAndSelect);
+        selectRows(isSelected);
         if (added || kept)
             setCurrentItem(added ? added : kept, 0, QItemSelectionModel::NoUpdate);
     }
     emit sigSelectionChanged();
+}
+
+/// Those that pass the test, and no others.
+template <class Test>
+void ObjectListView::selectRows(Test test)
+{
+    QItemSelection rows;
+    for (int i = 0; i < countItems(); ++i) {
+        const int first = i;
+        while (i < countItems() && test(*rowAt(i)))
+            ++i;
+        if (i > first)
+            rows.select(model()->index(first, 0), model()->index(i - 1, Row::NameColumn));
+    }
+    selectionModel()->select(rows, QItemSelectionModel::ClearAndSelect);
 }
 
 void ObjectListView::applySelectionToObjects(const QItemSelection &rows, bool selected)

@@ -16,12 +16,9 @@ public:
     explicit ObjectListView(QWidget *parent = nullptr);
 
     // Rows
-    void addObject(GvGeoObject *object); ///< its row becomes current and selected
-    /// Both end with the first row current and selected.
-    void addObjects(const std::vector<GvGeoObject *> &objects);
+    /// Makes the rows anew, and settles what is selected now. When there are objects that had no
+    /// row before, it is the first of them, alone; else all that was selected and is still there.
     void syncWithObjects(const std::vector<GvGeoObject *> &objects);
-    void removeObject(GvGeoObject *object);
-    void removeObjectById(GvGUID id);
     /// The object is going. Its row stays, empty, until the list is brought in step again.
     void forgetObject(GvGeoObject *object);
     void clear();
@@ -59,7 +56,6 @@ public slots:
 signals:
     void sigUpdate2D();
     void sigUpdate3D();
-    void sigContentChanged();        ///< a row was removed
     void enablePrioSorting(bool on); ///< whether the rows are sorted by priority now
     /// Other rows are selected, or another of them is current; the objects know it already.
     void sigSelectionChanged();
@@ -77,7 +73,15 @@ protected slots:
     void slotItemClicked(QTreeWidgetItem *row, int column);
 
 private:
-    ObjectListViewItem *createItem(GvGeoObject *object);
+    void fill(const std::vector<GvGeoObject *> &objects);
+    ObjectListViewItem *rowAt(int number) const
+    {
+        return static_cast<ObjectListViewItem *>(topLevelItem(number));
+    }
+    template <class Test>
+    ObjectListViewItem *findRow(Test test) const; ///< from the top down; null without one
+    template <class Test>
+    void selectRows(Test test);
     void applySelectionToObjects(const QItemSelection &rows, bool selected);
     std::vector<int> selectedRowNumbers() const;
     void sortRows();

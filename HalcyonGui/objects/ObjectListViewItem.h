@@ -1,8 +1,8 @@
 #pragma once
 
-#include <QTreeWidgetItem>
+#include "geoobjects/model/GvGeoObject.h"
 
-class GvGeoObject;
+#include <QTreeWidgetItem>
 
 /// A row of the object list. It keeps no copy of what it shows: every cell asks the object.
 class ObjectListViewItem : public QTreeWidgetItem
@@ -10,10 +10,11 @@ class ObjectListViewItem : public QTreeWidgetItem
 public:
     enum Column { KindColumn, PriorityColumn, VisibleColumn, NameColumn };
 
-    explicit ObjectListViewItem(GvGeoObject *object) : m_object(object) {}
+    explicit ObjectListViewItem(GvGeoObject *object) : m_object(object), m_id(object->getId()) {}
 
     GvGeoObject *getObject() const { return m_object; } ///< null once it is gone
-    void setObject(GvGeoObject *object) { m_object = object; }
+    void forgetObject() { m_object = nullptr; }
+    GvGUID getId() const { return m_id; } ///< of the object, even when it is gone
 
     QVariant data(int column, int role) const override;
     /// Kinds and priorities as numbers, names by their code units.
@@ -21,4 +22,5 @@ public:
 
 private:
     GvGeoObject *m_object;
+    GvGUID m_id;
 };

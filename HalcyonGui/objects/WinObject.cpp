@@ -34,7 +34,7 @@ WinObject::WinObject(QWidget *parent, Qt::WindowFlags flags) : GUIObject(parent,
     connectFileCommands();
     connectDeviceCommands();
     offerCommands();
-    objectListView->addObjects(GeoObjectManager::instance()->getObjects());
+    slotObjectTableChanged();
 }
 
 void WinObject::connectPages()
@@ -64,7 +64,6 @@ void WinObject::connectList()
     connect(list, &ObjectListView::sigUpdate3D, this, &WinObject::sigUpdate3D);
     connect(list, &ObjectListView::enablePrioSorting, this, &WinObject::slotEnablePrioSorting);
     connect(list, &ObjectListView::sigSelectionChanged, this, &WinObject::slotSelectionChanged);
-    connect(list, &ObjectListView::sigContentChanged, this, &WinObject::slotContentChanged);
 }
 
 void WinObject::connectRegistry()
@@ -123,7 +122,7 @@ void WinObject::keyPressEvent(QKeyEvent *event)
 
 void WinObject::deleteSelectedPoint()
 {
-    PathPage *page = currentPathPage();
+    auto *page = qobject_cast<PathPage *>(pageFor(m_currentObject));
     if (page && !m_currentObject->isLocked()
         && GeoObjectManager::instance()->getSelectedObjects().size() <= 1)
         page->slotDeleteSelectedWaypoint();

@@ -25,9 +25,7 @@ public:
 
     // WinObjectSelection.cpp
     GvGeoObject *getCurrentObject() const { return m_currentObject; } ///< may be null
-    void showObjectPage(GvGeoObject *object);
     void stopPagePicking();
-    void clearPages();     ///< no object is current then
     void resetEditPages(); ///< before the project goes: no picking, no current object, no page
 
     // WinObjectCreation.cpp
@@ -52,6 +50,8 @@ public slots:
     void slotShowHeightprofile();
 
     // WinObjectSelection.cpp: what has changed elsewhere
+    /// The one place that settles what is selected, and which page shows, after objects have come
+    /// or gone: whoever changes the list only announces it.
     void slotObjectTableChanged();
     void slotUpdateListView();
     void slotSelectionChangedExternal();
@@ -140,7 +140,6 @@ public slots:
 
 protected slots:
     void slotSelectionChanged();
-    void slotContentChanged() { slotSelectionChanged(); }
     void slotEnablePrioSorting(bool on);
     void slotProcess2DPickPoint(P2D grid);
     void slotProcess3DPickPoint(P3D scene);
@@ -167,11 +166,11 @@ private:
 
     // WinObjectSelection.cpp
     void forgetObject(GvGeoObject *object);
-    void showPathPage(Path *path);
-    void showPointPage(POI *point);
-    void showEmptyPage();
+    void showCurrentObject();
+    void exchangePage(ObjectPage *page);
     void raisePage(QWidget *page);
-    PathPage *currentPathPage() const; ///< null unless it shows the current object
+    ObjectPage *pageFor(const GvGeoObject *object) const;
+    ObjectPage *shownPage() const;
 
     // WinObjectCreation.cpp
     void switchCreation(QAction *action);
@@ -207,5 +206,5 @@ private:
     bool m_firstPdaSync = true;
     bool m_pickMode = false;         ///< the next pick in a view creates a point
     bool m_newObjectPending = false; ///< the next object shown is new: its page starts editing
-    bool m_followSelection = true;   ///< false: selecting a row does not make its object current
+    bool m_followSelection = true;   ///< false: the list waits for the end of an import
 };

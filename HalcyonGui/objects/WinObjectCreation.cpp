@@ -29,8 +29,7 @@ void WinObject::addCreatedObject(GvGeoObject *object)
         return;
     CmdGomChanged::record(QCoreApplication::translate("Objektfenster", "Objekt erstellt"));
     GeoObjectManager::instance()->addObject(object);
-    objectListView->addObject(object);
-    objectListView->adjustColumns();
+    GeoObjectManager::instance()->sendSigObjectListChanged();
 }
 
 // Lines and areas
@@ -49,10 +48,8 @@ void WinObject::createPathObject(Path *path)
 {
     setCreateAction(nullptr);
     stopPagePicking();
-    objectListView->setSingleSelection(true);
     m_newObjectPending = true;
     addCreatedObject(path);
-    objectListView->setSingleSelection(false);
 }
 
 // Points
@@ -102,7 +99,6 @@ void WinObject::createPointObject(const std::function<void(POI &)> &place)
 
     auto *point = new POI(creation->kind2D, creation->kind3D);
     place(*point);
-    objectListView->setSingleSelection(true); // a click into the list ends that
     m_newObjectPending = true;
     addCreatedObject(point);
     if (!usePointDigiModusAction->isChecked())

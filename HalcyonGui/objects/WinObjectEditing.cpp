@@ -24,7 +24,11 @@ void changeAll(const std::function<void(GvGeoObject &)> &change)
 
 void WinObject::slotUndoAction()
 {
-    UndoStack::instance()->undo();
+    ObjectPage *page = shownPage();
+    if (page && page->hasTyping()) // the tool bar leaves the focus in its field
+        page->refresh();
+    else
+        UndoStack::instance()->undo();
 }
 
 void WinObject::slotCopyObject()
@@ -47,12 +51,12 @@ void WinObject::slotDeleteObjects()
     beginWaitCursor();
     setCreateAction(nullptr);
     stopPagePicking();
-    clearPages();
     CmdGomChanged::record(QString::number(objects.size())
                           + QCoreApplication::translate("Objektfenster", " Objekt(e) gelöscht"));
     GeoObjectManager &registry = *GeoObjectManager::instance();
     registry.removeObjects(objects);
     registry.sendSigObjectListChanged();
+    objectListView->setSelected(objectListView->topLevelItem(0), true);
     endWaitCursor();
 }
 
@@ -68,11 +72,9 @@ void WinObject::slotConvertPOI()
     if (kind < 0 || !object)
         return;
 
-    clearPages();
-    objectListView->removeObject(object);
     CmdGomChanged::record(QCoreApplication::translate("Objektfenster", "Objekt konvertiert"));
     ObjectKind::convert(*object, kind);
-    objectListView->addObject(object);
+    GeoObjectManager::instance()->sendSigObjectListChanged();
 }
 
 void WinObject::slotLockAll()

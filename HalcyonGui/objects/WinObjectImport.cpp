@@ -95,8 +95,7 @@ QStringList WinObject::importOverlays(const Frame::Format &format,
         }
         endWaitCursor();
     }
-    slotSelectionChanged();
-    updateViews();
+    slotObjectTableChanged();
     m_exchange.rememberImport(format, lastFile);
     return files;
 }

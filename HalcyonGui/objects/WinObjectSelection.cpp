@@ -6,8 +6,6 @@
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
 
-#include <QScopedValueRollback>
-
 namespace {
 
 /// That of the 2D sign, but a picture or a text in 3D comes first.
@@ -20,86 +18,88 @@ int pageKindOf(const POI &point)
 
 } // namespace
 
-// From the list to the page
-
 void WinObject::slotSelectionChanged()
 {
     GvGeoObject *object = objectListView->currentSelectedObject();
     if (object && object == m_currentObject)
-        return;
-
-    winNewPath->deactivate();
-    winPolygon->deactivate();
-    updateEditActions(object != nullptr);
-    if (object && !m_followSelection)
-        return;
-
-    m_currentObject = object;
-    if (object) {
-        object->setSelected(true);
-        showObjectPage(object);
-    } else {
-        showEmptyPage();
-    }
+        updateViews(); // others may have come or gone; the page stays as it is
+    else
+        showCurrentObject();
 }
 
-void WinObject::showObjectPage(GvGeoObject *object)
+void WinObject::slotObjectTableChanged()
 {
-    if (!object) {
-        objectListView->selectAll(false);
-        showEmptyPage();
+    if (!m_followSelection)
         return;
-    }
+    objectListView->syncWithObjects(GeoObjectManager::instance()->getObjects());
+    showCurrentObject();
+}
+
+// From the list to the page
+
+/// A page that shows the object already goes on with what the user is doing there.
+void WinObject::showCurrentObject()
+{
+    GvGeoObject *object = m_currentObject = objectListView->currentSelectedObject();
+    updateEditActions(object);
     updateActionStates();
-    if (auto *path = dynamic_cast<Path *>(object))
-        showPathPage(path);
-    else
-        showPointPage(static_cast<POI *>(object));
+    ObjectPage *page = pageFor(object);
+    const auto *line = page == winNewPath ? static_cast<Path *>(object) : nullptr;
+    const bool isFlyable = line && line->getNumPoints() > 1;
+    if (page && page == shownPage() && page->isShowing(object)) {
+        emit sigPathActive(isFlyable);
+        page->refresh();
+    } else {
+        winNewPath->slotDeactivateFlight();
+        emit sigPathActive(isFlyable);
+        exchangePage(page);
+    }
     m_newObjectPending = false;
     updateViews();
 }
 
-void WinObject::showPathPage(Path *path)
+/// Only a new object's page gets the focus: keys must not reach an object that the user has not
+/// turned to.
+void WinObject::exchangePage(ObjectPage *page)
 {
-    const bool isLine = path->getKind() == Path::Line;
-    winNewPath->slotDeactivateFlight();
-    emit sigPathActive(isLine && path->getNumPoints() > 1);
-    if (isLine) {
-        raisePage(winNewPath);
-        winNewPath->setPath(path);
-        if (m_newObjectPending)
-            winNewPath->activatePathCreation(true);
-    } else if (path->getKind() == Path::Area) {
-        raisePage(winPolygon);
-        winPolygon->setPath(path);
-        if (m_newObjectPending)
-            winPolygon->activatePolyCreation(true);
-    } else {
-        raisePage(nullptr);
+    if (widgetStack->isAncestorOf(window()->focusWidget())) {
+        if (shownPage())
+            shownPage()->refresh(); // or its field would take over what the object no longer says
+        setFocus();
     }
-}
-
-void WinObject::showPointPage(POI *point)
-{
-    winNewPath->slotDeactivateFlight();
-    emit sigPathActive(false);
-    const int kind = pageKindOf(*point);
-    if (kind == POI::None2D)
-        return raisePage(nullptr);
-    PointPage *page = pointPages().at(kind);
+    winNewPath->deactivate();
+    winPolygon->deactivate();
+    for (ObjectPage *other : widgetStack->findChildren<ObjectPage *>()) {
+        if (other != page && other->isShowing(m_currentObject))
+            other->clear(); // the object has changed its kind
+    }
     raisePage(page);
-    page->setPOI(point);
+    if (!page)
+        return;
+    if (auto *path = dynamic_cast<Path *>(m_currentObject))
+        static_cast<PathPage *>(page)->setPath(path);
+    else
+        static_cast<PointPage *>(page)->setPOI(static_cast<POI *>(m_currentObject));
     if (m_newObjectPending)
-        page->activateWidget();
+        page->startNewObject();
 }
 
-void WinObject::showEmptyPage()
+/// Null is the empty page.
+ObjectPage *WinObject::pageFor(const GvGeoObject *object) const
 {
-    updateActionStates();
-    winNewPath->slotDeactivateFlight();
-    emit sigPathActive(false);
-    raisePage(nullptr);
-    updateViews();
+    if (const auto *path = dynamic_cast<const Path *>(object)) {
+        if (path->getKind() == Path::Line)
+            return winNewPath;
+        return path->getKind() == Path::Area ? winPolygon : nullptr;
+    }
+    const auto *point = dynamic_cast<const POI *>(object);
+    const int kind = point ? pageKindOf(*point) : POI::None2D;
+    return kind == POI::None2D ? nullptr : pointPages().at(kind);
+}
+
+ObjectPage *WinObject::shownPage() const
+{
+    return widgetStack->currentWidget()->findChild<ObjectPage *>();
 }
 
 /// Null is the empty page. The page that goes out of sight waits for no more picks.
@@ -111,16 +111,6 @@ void WinObject::raisePage(QWidget *page)
     if (g_mainWindow->isPickingActive() && !m_pickMode)
         stopPagePicking();
     widgetStack->setCurrentWidget(stackPage);
-}
-
-PathPage *WinObject::currentPathPage() const
-{
-    const auto *path = dynamic_cast<const Path *>(m_currentObject);
-    if (!path)
-        return nullptr;
-    if (path->getKind() == Path::Line)
-        return winNewPath;
-    return path->getKind() == Path::Area ? winPolygon : nullptr;
 }
 
 void WinObject::stopPagePicking()
@@ -138,18 +128,12 @@ void WinObject::slotResetSubWindowPicking()
     stopPagePicking();
 }
 
-void WinObject::clearPages()
-{
-    m_currentObject = nullptr;
-    for (ObjectPage *page : widgetStack->findChildren<ObjectPage *>())
-        page->clear();
-}
-
 void WinObject::resetEditPages()
 {
     setCreateAction(nullptr);
-    clearPages();
-    showEmptyPage();
+    objectListView->selectAll(false);
+    for (ObjectPage *page : widgetStack->findChildren<ObjectPage *>())
+        page->clear();
 }
 
 void WinObject::slotSelectAll()
@@ -165,19 +149,6 @@ void WinObject::forgetObject(GvGeoObject *object)
     objectListView->forgetObject(object);
     if (object == m_currentObject)
         m_currentObject = nullptr;
-}
-
-void WinObject::slotObjectTableChanged()
-{
-    GeoObjectManager &registry = *GeoObjectManager::instance();
-    clearPages();
-    registry.selectAll(false);
-    {
-        const QScopedValueRollback waiting(m_followSelection, false);
-        objectListView->syncWithObjects(registry.getObjects());
-    }
-    slotSelectionChanged();
-    updateViews();
 }
 
 void WinObject::slotUpdateListView()
@@ -200,7 +171,7 @@ void WinObject::slotUndoOccured(GvGUID id)
     if (GvGeoObject *object = objectListView->objectOf(objectListView->findById(id))) {
         objectListView->slotObjectNameChanged(id, object->getName());
         if (object == m_currentObject)
-            showObjectPage(object);
+            showCurrentObject();
     }
     updateViews();
 }
@@ -221,6 +192,6 @@ void WinObject::slotPathPointMoved()
 
 void WinObject::slotNumWaypointsChanged()
 {
-    if (currentPathPage() == winNewPath)
+    if (pageFor(m_currentObject) == winNewPath)
         emit sigPathActive(static_cast<Path *>(m_currentObject)->getNumPoints() > 1);
 }

@@ -8,6 +8,7 @@
 #include "geoobjects/model/GeoObjectManager.h"
 
 #include <QFileDialog>
+#include <QKeyEvent>
 #include <QScopedValueRollback>
 #include <QTabWidget>
 
@@ -50,6 +51,10 @@ void ObjectPage::setupPage()
     connect(m_header->linkPushButton, &QPushButton::clicked, this, &ObjectPage::slotLinkPushButton);
     connect(m_header->openLinkButton, &QPushButton::clicked, this, &ObjectPage::slotOpenLink);
     connect(m_header->lockButton, &QPushButton::toggled, this, &ObjectPage::slotLockButtonToggled);
+    for (QWidget *control : findChildren<QWidget *>())
+        control->installEventFilter(this);
+    for (const QLineEdit *field : findChildren<QLineEdit *>())
+        connect(field, &QLineEdit::textEdited, this, [this] { m_untouchedField = nullptr; });
 }
 
 ObjectPage::~ObjectPage()
@@ -57,6 +62,41 @@ ObjectPage::~ObjectPage()
     for (QObject *control : findChildren<QObject *>())
         control->disconnect(this); // a field reports the loss of its focus even while it goes
 }
+
+// Keys
+
+/// The program has commands for some keys that fields know as well. It gets them, by way of the
+/// page's parents, unless the field has use for them.
+bool ObjectPage::eventFilter(QObject *control, QEvent *event)
+{
+    const QEvent::Type type = event->type();
+    if (type == QEvent::MouseButtonPress && control == m_untouchedField)
+        m_untouchedField = nullptr;
+    if ((type != QEvent::ShortcutOverride && type != QEvent::KeyPress)
+        || isForField(static_cast<QKeyEvent &>(*event), static_cast<QWidget *>(control)))
+        return QWidget::eventFilter(control, event);
+    event->ignore();
+    return true;
+}
+
+bool ObjectPage::isForField(const QKeyEvent &key, const QWidget *field) const
+{
+    if (key.matches(QKeySequence::Undo) || key.matches(QKeySequence::Redo))
+        return m_object && holdsTyping(field);
+    const bool deletesObjects =
+        key.key() == Qt::Key_Delete && (key.modifiers() & ~Qt::KeypadModifier) == Qt::ShiftModifier;
+    return !deletesObjects || field != m_untouchedField;
+}
+
+bool ObjectPage::holdsTyping(const QWidget *field) const
+{
+    return (field == m_header->nameLineEdit
+            && m_header->nameLineEdit->text() != m_object->getName())
+           || (field == m_header->linkLineEdit
+               && m_header->linkLineEdit->text() != m_object->getLink());
+}
+
+// Picking
 
 void ObjectPage::activatePicking(bool on)
 {
@@ -71,8 +111,11 @@ void ObjectPage::switchOwnPicking(bool on)
     activatePicking(on);
 }
 
+// The object
+
 void ObjectPage::showObject(GvGeoObject *object)
 {
+    m_untouchedField = nullptr;
     m_object = object;
     ObjectPage::slotFillCurrentTab();
 }
@@ -80,6 +123,14 @@ void ObjectPage::showObject(GvGeoObject *object)
 void ObjectPage::clear()
 {
     m_object = nullptr;
+}
+
+void ObjectPage::refresh()
+{
+    if (!m_object)
+        return;
+    const QScopedValueRollback filling(m_isFilling, true);
+    ObjectPage::fillTabs();
 }
 
 void ObjectPage::slotFillCurrentTab()

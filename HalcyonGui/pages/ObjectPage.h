@@ -9,6 +9,7 @@
 class GvGeoObject;
 class ObjectHeader;
 class QColorPickFrame;
+class QKeyEvent;
 class QLineEdit;
 class QTabWidget;
 
@@ -25,6 +26,13 @@ public:
     ~ObjectPage() override;
 
     virtual void clear(); ///< forgets the object, and ends what the page was doing with it
+    bool isShowing(const GvGeoObject *object) const { return object && object == m_object; }
+    /// The object has been changed elsewhere. What the user is doing on the page goes on, but what
+    /// he is typing gives way to what the object says.
+    void refresh();
+    /// Whether the field that has the focus holds typing that the object does not have yet.
+    bool hasTyping() const { return m_object && holdsTyping(window()->focusWidget()); }
+    virtual void startNewObject() = 0; ///< the user has just made the object that is shown
     QTabWidget *tabs() const { return m_tabs; }
 
 public slots:
@@ -45,6 +53,7 @@ protected slots:
 protected:
     ObjectPage(QWidget *parent, Qt::WindowFlags flags);
     void setupPage(); ///< once the form has made its controls
+    bool eventFilter(QObject *control, QEvent *event) override;
 
     void showObject(GvGeoObject *object);
     GvGeoObject *object() const { return m_object; }
@@ -69,6 +78,7 @@ protected:
     virtual void fillAppearanceTab() = 0;
     virtual void rename(const QString &name);
     virtual QString linkToOpen() const;
+    virtual bool holdsTyping(const QWidget *field) const; ///< which may be null
 
     // Between the values of objects and of controls
     static void showText(QLineEdit *field, const QString &text);
@@ -78,7 +88,12 @@ protected:
     static float toAlpha(int transparency) { return float(100 - transparency) / 100; }
     static int toPercent(double factor);
 
+    /// That of a new object, which has the focus before the user has turned to it.
+    QWidget *m_untouchedField = nullptr;
+
 private:
+    bool isForField(const QKeyEvent &key, const QWidget *field) const;
+
     GvGeoObject *m_object = nullptr;
     bool m_isFilling = false;
     QTabWidget *m_tabs = nullptr;

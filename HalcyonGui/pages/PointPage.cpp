@@ -63,8 +63,11 @@ void PointPage::setupPage()
 
 void PointPage::setPOI(POI *point)
 {
-    if (point)
-        showObject(point);
+    if (!point)
+        return;
+    if (point != object())
+        releasePositionButton(); // the pick was meant for the other one
+    showObject(point);
 }
 
 void PointPage::clear()
@@ -76,7 +79,8 @@ void PointPage::clear()
 void PointPage::activateWidget()
 {
     tabs()->setCurrentIndex(appearanceTab);
-    firstField()->setFocus(Qt::TabFocusReason); // selects the default text: typing replaces it
+    m_untouchedField = firstField();
+    m_untouchedField->setFocus(Qt::TabFocusReason); // selects the default text: typing replaces it
 }
 
 void PointPage::changeEvent(QEvent *event)
@@ -141,10 +145,19 @@ void PointPage::slotCoordinatesChanged()
     if (!point() || shows(*m_position->coordWidget, point()->getPosition()))
         return;
     P2D typed;
-    if (m_position->coordWidget->getPosition(&typed) && m_position->coordWidget->readsBack())
-        edit<POI>([&](POI &point) { point.changeWgs84Position(typed); });
-    else
+    if (!m_position->coordWidget->getPosition(&typed) || !m_position->coordWidget->readsBack()) {
         QMessageBox::warning(this, tr("Fehler"), tr("Ungültiger Wert!"));
+        return;
+    }
+    edit<POI>([&](POI &point) { point.changeWgs84Position(typed); });
+    updateCoordinates();
+}
+
+bool PointPage::holdsTyping(const QWidget *field) const
+{
+    const WinCoordWidget &fields = *m_position->coordWidget;
+    return (fields.isAncestorOf(field) && !shows(fields, point()->getPosition()))
+           || ObjectPage::holdsTyping(field);
 }
 
 void PointPage::slotChoosePosition(bool on)

@@ -18,6 +18,7 @@ class PointPage : public ObjectPage
 public:
     void setPOI(POI *point); ///< null does nothing
     void clear() override;
+    void startNewObject() override { activateWidget(); }
     void releasePositionButton();
     void updateCoordinates(); ///< the object has been moved elsewhere
 
@@ -50,6 +51,7 @@ protected:
     int shownSign() const;    ///< whose values the controls show: in 3D if there is one
     int changedSigns() const; ///< those that the object has
 
+    bool holdsTyping(const QWidget *field) const override;
     void fillGeneralTab() override;
     void fillAppearanceTab() override;
     void showSize(WinSliderEx *slider, int sign);

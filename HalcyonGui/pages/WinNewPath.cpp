@@ -142,7 +142,6 @@ void WinNewPath::slotSplitPath()
 
     CmdGomChanged::record(QCoreApplication::translate("Objektfenster", "Linie aufgeteilt"));
     std::unique_ptr<Path> front = splitOffFront(*line, line->getSelectedPoint());
-    front->setSelected(true);
     GeoObjectManager::instance()->addObject(front.release());
     GeoObjectManager::instance()->sendSigObjectListChanged();
     updateValues();

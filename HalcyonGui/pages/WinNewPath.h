@@ -18,6 +18,7 @@ public:
     using GUI_NewPath::flyButton;
 
     void clear() override;
+    void startNewObject() override { activatePathCreation(true); }
     void updateValues() override;
     void updateLengthDisplay();
     void updatePointCount();

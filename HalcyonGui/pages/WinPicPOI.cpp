@@ -14,6 +14,12 @@ void WinPicPOI::fillAppearanceTab()
     showSize(picPointSize3DSlider, Which::Only3D);
 }
 
+bool WinPicPOI::holdsTyping(const QWidget *field) const
+{
+    return (field == picLineEdit && picLineEdit->text() != pictureFile())
+           || PointPage::holdsTyping(field);
+}
+
 QString WinPicPOI::pictureFile() const
 {
     return point()->getPictureFile(shownSign());

@@ -20,6 +20,7 @@ protected slots:
     void slotPicPointSize3DChanged(int percent) override;
 
 protected:
+    bool holdsTyping(const QWidget *field) const override;
     void fillAppearanceTab() override;
     QString linkToOpen() const override; ///< the picture when there is no link
     QWidget *firstField() const override { return picLineEdit; }

@@ -20,13 +20,6 @@ bool WinPolygon::addPoint(const P2D &grid, Place place)
     return PathPage::addPoint(grid, path()->getNumPoints() == 0 ? Place::AtEnd : place);
 }
 
-/// The name of an area is no undo step.
-void WinPolygon::rename(const QString &name)
-{
-    path()->setName(name);
-    path()->setModified(true);
-}
-
 void WinPolygon::fillGeneralTab()
 {
     PathPage::fillGeneralTab();

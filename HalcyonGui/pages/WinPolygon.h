@@ -11,6 +11,7 @@ public:
     explicit WinPolygon(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
 
     void updateValues() override;
+    void startNewObject() override { activatePolyCreation(true); }
 
 public slots:
     void activatePolyCreation(bool on); ///< the next picks are the points of the area
@@ -23,7 +24,6 @@ protected slots:
 protected:
     void fillGeneralTab() override;
     void fillAppearanceTab() override { showAppearance(polyColorPickFrame, sliderPolyBorderWidth); }
-    void rename(const QString &name) override;
     bool addPoint(const P2D &grid, Place place) override;
 
 private:

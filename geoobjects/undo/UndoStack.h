@@ -27,8 +27,8 @@ public:
     static void push(std::unique_ptr<QtCommand> command);
     static void clear();
 
-    /// The first edit of a run pushes the command for all of it; the others find the run open. Every
-    /// other step, undo or redo ends it.
+    /// The first edit of a run pushes the command for all of it; the others find the run open.
+    /// Every other step, undo or redo ends it.
     static void pushRun(std::unique_ptr<QtCommand> command, const EditRun &run);
     static bool isOpen(const EditRun &run);
     static void endRunOf(GvGUID object); ///< the user has turned to something else

@@ -229,7 +229,7 @@ TEST_F(WinObjectTest, deletedObjectsComeBackInOneStep)
     EXPECT_EQ(shownName(), "d");
     EXPECT_EQ(history.undoText(), "2 Objekt(e) gelöscht");
     manager.editUndoAction->trigger();
-    EXPECT_EQ(rows(), "*d c b a");
+    EXPECT_EQ(rows(), "d *c b a") << "the first that has come back";
 
     manager.slotSelectAll();
     manager.editDeleteObjectAction->trigger();

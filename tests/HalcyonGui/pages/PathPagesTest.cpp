@@ -186,7 +186,7 @@ TEST_F(PathPagesTest, picksEndWhenTheLineIsLockedLeftOrGone)
     EXPECT_FALSE(window.isPickingActive());
 }
 
-TEST_F(PathPagesTest, aNameIsMadeUniqueAndOnlyThatOfAnAreaIsNoUndoStep)
+TEST_F(PathPagesTest, aNameIsMadeUniqueAndIsAnUndoStep)
 {
     add({}).setName("Weg");
     Path &line = add({}), &area = add({}, -1, new PolyPath);
@@ -202,7 +202,7 @@ TEST_F(PathPagesTest, aNameIsMadeUniqueAndOnlyThatOfAnAreaIsNoUndoStep)
     registry.clearModified();
     enter(areaPage, "nameLineEdit", "Weg");
     EXPECT_EQ(area.getName(), "Weg (2)");
-    EXPECT_EQ(undo.count(), 1);
+    EXPECT_EQ(undo.count(), 2);
     EXPECT_TRUE(registry.isModified());
 }
 

@@ -45,7 +45,7 @@ TEST_F(GpsFileExchangeTest, eachKindComesBackAsOneUndoStep)
         registry.sendSigObjectListChanged();
         EXPECT_EQ(rows(), "*" + std::string(kind.rows) + " B A Hütte");
         history.undo();
-        EXPECT_EQ(rows(), "*B A Hütte");
+        EXPECT_EQ(rows(), "B A Hütte");
     }
 
     XML_File settings;

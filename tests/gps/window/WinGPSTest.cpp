@@ -145,7 +145,7 @@ TEST_F(WinGPSTest, eachImportIsOneUndoStep)
     EXPECT_EQ(rows(), "*WP Hütte Route (1) Route Spur");
     EXPECT_EQ(history.count(), 3);
     history.setIndex(1);
-    EXPECT_EQ(rows(), "*Spur");
+    EXPECT_EQ(rows(), "Spur");
 
     gps.slotUpdateRouteInfo();
     auto &choice = panel.get<QComboBox>("combo_LoadRoute");
