@@ -4,6 +4,7 @@
 #include "core/VersionControl.h"
 #include "documents/PlainMessage.h"
 #include "geoobjects/model/GeoObjectManager.h"
+#include "geoobjects/undo/UndoStack.h"
 
 namespace {
 
@@ -23,11 +24,19 @@ WinGPS::WinGPS(QWidget *parent, Qt::WindowFlags flags)
         tabwidget->removeTab(tabwidget->indexOf(TabPage_4));
 
     connect(&m_receiver, &NMEAGPS::sigFlyToCoordinates, this, &WinGPS::slotTracking);
+    for (const auto chosen :
+         {qOverload<int>(&QComboBox::currentIndexChanged), qOverload<int>(&QComboBox::activated)})
+        connect(combo_TrackingPath, chosen, this, &WinGPS::chooseLine);
     const GeoObjectManager *registry = GeoObjectManager::instance();
-    connect(registry, &GeoObjectManager::sigAboutToRemoveObject, this, &WinGPS::letGoOfLine);
     connect(registry, &GeoObjectManager::sigObjectListChanged, this,
             &WinGPS::slotActivateTrackSelection);
     connect(registry, &GeoObjectManager::sigUndoOccured, this, &WinGPS::slotActivateTrackSelection);
+    if (const QtUndoStack *steps = UndoStack::instance()) {
+        connect(steps, &QtUndoStack::indexChanged, this, [this, steps] {
+            if (steps->count() == 0)
+                slotActivateTrackSelection();
+        });
+    }
     WinGPS::slotTypeChanged(0);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/GvGUID.h"
 #include "core/WindowSettings.h"
 #include "gps/devices/GpsDevices.h"
 #include "gps/nmea/NMEAGPS.h"
@@ -8,7 +9,6 @@
 #include <functional>
 #include <optional>
 
-class GvGeoObject;
 class Path;
 
 /// The GPS manager: it brings tracks, routes and waypoints from the chosen kind of device to the
@@ -56,10 +56,9 @@ public slots:
     void slotStartTracking() override;
     void slotEndTracking() override;
     void slotTrackIntervallChanged(int index) override;
-    /// Brings the list of lines up to date and chooses the line that entry \a index stood for; "-"
-    /// when it is gone.
+    /// Chooses the line that entry \a index stands for, and brings the list of lines up to date.
     void slotTrackPathOpened(int index) override;
-    void slotActivateTrackSelection() override;
+    void slotActivateTrackSelection() override; ///< brings the list of lines up to date
     void slotTracking(double longitude, double latitude);
 
 signals:
@@ -110,8 +109,9 @@ private:
     // WinGPSTracking.cpp
     void reconfigureReceiver();
     Path *chosenLine() const; ///< null for "-"
+    void chooseLine(int index);
     void recordToSelectedLine();
-    void letGoOfLine(const GvGeoObject *leaving);
 
     NMEAGPS m_receiver;
+    GvGUID m_chosenLine = 0; ///< 0 for "-"; it may be gone until an undo or redo brings it back
 };

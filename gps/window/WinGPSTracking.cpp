@@ -8,6 +8,7 @@
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/Path.h"
 #include "geoobjects/undo/LiveRecording.h"
+#include "geoobjects/undo/UndoStack.h"
 #include "gps/window/MapRecords.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
@@ -80,13 +81,27 @@ void WinGPS::slotTracking(double longitude, double latitude)
 
 Path *WinGPS::chosenLine() const
 {
-    const GvGUID id = combo_TrackingPath->currentData().toULongLong();
-    return dynamic_cast<Path *>(GeoObjectManager::instance()->findObjectById(id));
+    return dynamic_cast<Path *>(GeoObjectManager::instance()->findObjectById(m_chosenLine));
+}
+
+void WinGPS::chooseLine(int index)
+{
+    m_chosenLine = combo_TrackingPath->itemData(index).toULongLong();
 }
 
 void WinGPS::slotTrackPathOpened(int index)
 {
-    const QVariant chosen = combo_TrackingPath->itemData(index);
+    chooseLine(index);
+    slotActivateTrackSelection();
+}
+
+void WinGPS::slotActivateTrackSelection()
+{
+    const QtUndoStack *steps = UndoStack::instance();
+    if (!chosenLine() && (!steps || steps->count() == 0))
+        m_chosenLine = 0; // the next project may have a line with the same identifier
+
+    const QSignalBlocker quiet(combo_TrackingPath); // this is no choice
     auto *entries = static_cast<QStandardItemModel *>(combo_TrackingPath->model());
     combo_TrackingPath->clear();
     combo_TrackingPath->addItem("-");
@@ -94,7 +109,8 @@ void WinGPS::slotTrackPathOpened(int index)
         combo_TrackingPath->addItem(line->getName(), entryFor(*line));
         entries->item(entries->rowCount() - 1)->setEnabled(!line->isLocked());
     }
-    combo_TrackingPath->setCurrentIndex(std::max(0, combo_TrackingPath->findData(chosen)));
+    const Path *line = chosenLine();
+    combo_TrackingPath->setCurrentIndex(line ? combo_TrackingPath->findData(entryFor(*line)) : 0);
 }
 
 void WinGPS::recordToSelectedLine()
@@ -103,16 +119,4 @@ void WinGPS::recordToSelectedLine()
     const std::vector<Path *> lines = selectedLines();
     if (!lines.empty() && !lines.front()->isLocked())
         combo_TrackingPath->setCurrentIndex(combo_TrackingPath->findData(entryFor(*lines.front())));
-}
-
-/// The next project may have a line with the same identifier.
-void WinGPS::letGoOfLine(const GvGeoObject *leaving)
-{
-    if (combo_TrackingPath->currentData() == entryFor(*leaving))
-        combo_TrackingPath->setCurrentIndex(0);
-}
-
-void WinGPS::slotActivateTrackSelection()
-{
-    slotTrackPathOpened(combo_TrackingPath->currentIndex());
 }

@@ -288,9 +288,21 @@ TEST_F(WinGPSTest, positionsGoToTheOneLineThatWasChosen)
     EXPECT_EQ(record(), "Fahrt: 0 3");
     ride.setLocked(false);
 
+    Input::key(&list, Qt::Key_Delete, Qt::ShiftModifier);
+    EXPECT_EQ(record(), "-: 0");
+    history.undo();
+    EXPECT_EQ(record(), "Fahrt: 0 4") << "it has come back, and the choice with it";
+    history.redo();
+    EXPECT_EQ(record(), "Fahrt: 0 5") << "a recording is not deleted by a redo";
+    Input::key(&list, Qt::Key_Delete, Qt::ShiftModifier);
+    choice.activated(0);
+    history.undo();
+    EXPECT_EQ(record(), "-: 0 5") << "the user chose otherwise meanwhile";
+    choice.setCurrentIndex(choice.findText("Fahrt"));
+
     ASSERT_TRUE(ProjectManager::instance()->saveProjectAs("Kopie.lft"));
     ASSERT_TRUE(window.loadProject("Kopie.lft"));
-    EXPECT_EQ(record(), "-: 0 3") << "the same name and identifier, but another project";
+    EXPECT_EQ(record(), "-: 0 5") << "the same name and identifier, but another project";
 }
 
 TEST_F(WinGPSTest, linesBecomeRoutesWithNamesOfTheirOwn)
