@@ -173,8 +173,10 @@ void ObjectPage::rename(const QString &name)
 void ObjectPage::slotLinkChanged()
 {
     const QString link = m_header->linkLineEdit->text();
-    if (editedObject() && link != m_object->getLink())
-        m_object->changeLink(link);
+    if (!editedObject() || link == m_object->getLink())
+        return;
+    m_object->changeLink(link);
+    showText(m_header->linkLineEdit, link);
 }
 
 void ObjectPage::slotLinkPushButton()
@@ -214,9 +216,9 @@ void ObjectPage::slotLockButtonToggled(bool isLocked)
 
 void ObjectPage::showText(QLineEdit *field, const QString &text)
 {
-    if (field->text() == text)
+    if (field->text() == text && !field->isModified())
         return;
-    field->setText(text);
+    field->setText(text); // it can't take back any more what has been typed so far
     if (!field->hasFocus())
         field->setCursorPosition(0); // a long one shows its beginning
 }

@@ -15,6 +15,7 @@
 #include "views/WAerolux.h"
 
 #include <QAbstractItemView>
+#include <QSpinBox>
 #include <QTest>
 #include <gtest/gtest.h>
 
@@ -265,6 +266,125 @@ TEST_F(WinObjectTest, oneKeyPressUndoesOneStepWhereverTheFocusIs)
     manager.fileCloseObjectManagerAction->trigger();
     EXPECT_FALSE(action("AObject").isChecked());
     EXPECT_EQ(undoIn(window.getWin2D()), 2);
+}
+
+TEST_F(WinObjectTest, aFieldKeepsTheProgramsKeysOnlyWhileItHasUseForThem)
+{
+    QApplication::setActiveWindow(&window);
+    const auto press = [](int key, Qt::KeyboardModifiers modifiers = {}) {
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key(key), modifiers);
+    };
+    const auto undo = [&] { press(Qt::Key_Z, Qt::ControlModifier); };
+    const auto placeSign = [&] {
+        manager.createTextPointAction->trigger();
+        Input::click(g_view2D, {200, 200});
+    };
+    addPoint("a", {}, POI::Text2D, POI::Text3D);
+
+    placeSign();
+    undo();
+    EXPECT_EQ(rows(), "a");
+    EXPECT_EQ(QApplication::focusWidget(), &manager) << "no field of another sign";
+    placeSign();
+    press(Qt::Key_Delete, Qt::ShiftModifier);
+    EXPECT_EQ(rows(), "*a") << "the default text is untouched";
+
+    placeSign();
+    const auto &sign = static_cast<POI &>(*manager.getCurrentObject());
+    press(Qt::Key_X);
+    press(Qt::Key_A, Qt::ControlModifier);
+    press(Qt::Key_Delete, Qt::ShiftModifier);
+    EXPECT_EQ(sign.getText(Which::Only2D), "") << "now it cuts";
+    undo();
+    EXPECT_EQ(sign.getText(Which::Only2D), "Textpunkt");
+
+    auto &transparency = control<QSpinBox>("transparencySpinBox");
+    const int before = transparency.value();
+    transparency.setFocus();
+    press(Qt::Key_Up);
+    EXPECT_EQ(transparency.value(), before + 1);
+    undo();
+    EXPECT_EQ(transparency.value(), before);
+
+    page()->tabs()->setCurrentIndex(0);
+    const auto &name = control<QLineEdit>("nameLineEdit");
+    const int steps = history.index();
+    for (const auto &takeBack : {std::function<void()>(undo), std::function<void()>([&] {
+                                     manager.editUndoAction->trigger();
+                                 })}) {
+        control<QLineEdit>("nameLineEdit").setFocus();
+        press(Qt::Key_X);
+        takeBack();
+        EXPECT_EQ(name.text(), "Textpunkt");
+        EXPECT_EQ(history.index(), steps);
+    }
+}
+
+TEST_F(WinObjectTest, drawingGoesOnUntilTheLineItselfIsTakenBack)
+{
+    for (QAction *create : {manager.createLineAction, manager.createPolygonAction}) {
+        create->trigger();
+        const auto &line = static_cast<Path &>(*manager.getCurrentObject());
+        Input::click(g_view2D, {100, 100});
+        Input::click(g_view2D, {200, 100});
+        history.undo();
+        Input::click(g_view2D, {200, 200});
+        Input::click(g_view2D, {100, 200});
+        ASSERT_EQ(line.getNumPoints(), 3);
+        EXPECT_LT(distance(line.getPoint(1)->getPosition(), gridAt({200, 200})), 10);
+        history.setIndex(0);
+        EXPECT_FALSE(window.isPickingActive());
+        Input::click(g_view2D, {100, 200});
+        EXPECT_EQ(rows(), "");
+    }
+}
+
+TEST_F(WinObjectTest, aPickThatWasMeantForOneSignNeverMovesAnother)
+{
+    POI *goal = addPoint("Ziel"), *start = addPoint("Start");
+    const P2D place = goal->getGridPosition();
+    control("choosePositionButton").click();
+    clickRow(1);
+    Input::click(g_view2D, {300, 300});
+    EXPECT_EQ(goal->getGridPosition(), place);
+    EXPECT_EQ(start->getGridPosition(), place);
+}
+
+TEST_F(WinObjectTest, theMapsShowWhoHasLeftTheSelection)
+{
+    addPoints("abc");
+    clickRow(1);
+    manager.slotSelectAll();
+    int redrawn = 0;
+    QObject::connect(&manager, &WinObject::sigUpdate2D, [&] { ++redrawn; });
+    clickRow(1);
+    EXPECT_EQ(rows(), "c *b a");
+    EXPECT_GT(redrawn, 0);
+}
+
+TEST_F(WinObjectTest, theSelectionStaysWithTheWork)
+{
+    addPoints("cab");
+    list.header()->setSortIndicator(ObjectListViewItem::NameColumn, Qt::AscendingOrder);
+    clickRow(1);
+    const struct
+    {
+        const char *name;
+        std::function<void()> happens;
+        const char *rows;
+    } cases[] = {
+        {"duplicated", [&] { manager.editCopyObjectAction->trigger(); }, "*Kopie von b a b c"},
+        {"undone", [&] { history.undo(); }, "a b c"},
+        {"redone", [&] { history.redo(); }, "*Kopie von b a b c"},
+        {"locked", [&] { clickRow(3), manager.lockAllAction->trigger(); }, "Kopie von b a b *c"},
+        {"undone beside it", [&] { history.undo(); }, "a b *c"},
+        {"deleted", [&] { manager.editDeleteObjectAction->trigger(); }, "*a b"},
+        {"come back", [&] { history.undo(); }, "a b *c"},
+    };
+    for (const auto &c : cases) {
+        c.happens();
+        EXPECT_EQ(rows(), c.rows) << c.name;
+    }
 }
 
 TEST_F(WinObjectTest, aConvertedObjectKeepsNameAndTextAndGetsItsNewPage)
