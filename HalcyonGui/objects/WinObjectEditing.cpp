@@ -24,11 +24,7 @@ void changeAll(const std::function<void(GvGeoObject &)> &change)
 
 void WinObject::slotUndoAction()
 {
-    ObjectPage *page = shownPage();
-    if (page && page->hasTyping()) // the tool bar leaves the focus in its field
-        page->refresh();
-    else
-        UndoStack::instance()->undo();
+    UndoStack::instance()->undo();
 }
 
 void WinObject::slotCopyObject()

@@ -30,8 +30,6 @@ public:
     /// The object has been changed elsewhere. What the user is doing on the page goes on, but what
     /// he is typing gives way to what the object says.
     void refresh();
-    /// Whether the field that has the focus holds typing that the object does not have yet.
-    bool hasTyping() const { return m_object && holdsTyping(window()->focusWidget()); }
     virtual void startNewObject() = 0; ///< the user has just made the object that is shown
     QTabWidget *tabs() const { return m_tabs; }
 
@@ -78,7 +76,8 @@ protected:
     virtual void fillAppearanceTab() = 0;
     virtual void rename(const QString &name);
     virtual QString linkToOpen() const;
-    virtual bool holdsTyping(const QWidget *field) const; ///< which may be null
+    /// Whether the field says what the object does not know yet.
+    virtual bool holdsTyping(const QWidget *field) const;
 
     // Between the values of objects and of controls
     static void showText(QLineEdit *field, const QString &text);

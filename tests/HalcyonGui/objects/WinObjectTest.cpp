@@ -307,15 +307,14 @@ TEST_F(WinObjectTest, aFieldKeepsTheProgramsKeysOnlyWhileItHasUseForThem)
     EXPECT_EQ(transparency.value(), before);
 
     page()->tabs()->setCurrentIndex(0);
-    const auto &name = control<QLineEdit>("nameLineEdit");
+    auto &name = control<QLineEdit>("nameLineEdit");
+    QWidget *button = manager.editToolBar->widgetForAction(manager.editUndoAction);
     const int steps = history.index();
-    for (const auto &takeBack : {std::function<void()>(undo), std::function<void()>([&] {
-                                     manager.editUndoAction->trigger();
-                                 })}) {
-        control<QLineEdit>("nameLineEdit").setFocus();
+    for (const bool isKey : {true, false}) {
+        name.setFocus();
         press(Qt::Key_X);
-        takeBack();
-        EXPECT_EQ(name.text(), "Textpunkt");
+        isKey ? undo() : QTest::mouseClick(button, Qt::LeftButton);
+        EXPECT_EQ(name.text(), "Textpunkt") << isKey;
         EXPECT_EQ(history.index(), steps);
     }
 }
