@@ -56,7 +56,7 @@ void MapProgramPause::restoreObjects()
     GeoObjectManager &registry = *GeoObjectManager::instance();
     for (GvGeoObject *object : registry.getObjects())
         object->setVisible(m_visibleObjects.count(object->getId()));
-    registry.sendSigObjectListChanged(); // which ends every selection
+    registry.sendSigObjectListChanged();
     for (GvGeoObject *object : registry.getObjects())
         object->setSelected(m_selectedObjects.count(object->getId()));
     registry.sendSigSelectionChanged();

@@ -21,15 +21,6 @@ QString projectFilter()
     return WinHalcyon::tr("LF3D Projektdateien (*.lft)");
 }
 
-/// An edit page takes a typed name or link over when its field loses the focus.
-void finishTyping()
-{
-    if (QWidget *field = QApplication::focusWidget()) {
-        field->clearFocus();
-        field->setFocus();
-    }
-}
-
 } // namespace
 
 void WinHalcyon::showProjectState()

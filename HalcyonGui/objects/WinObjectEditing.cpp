@@ -29,6 +29,7 @@ void WinObject::slotUndoAction()
 
 void WinObject::slotCopyObject()
 {
+    finishTyping();
     if (!m_currentObject)
         return;
     GvGeoObject *copy = m_currentObject->clone();

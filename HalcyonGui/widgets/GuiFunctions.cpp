@@ -11,6 +11,14 @@
 
 static bool hasWaitCursor = false;
 
+void finishTyping()
+{
+    if (QWidget *field = QApplication::focusWidget()) {
+        field->clearFocus();
+        field->setFocus();
+    }
+}
+
 void beginWaitCursor()
 {
     if (!hasWaitCursor)

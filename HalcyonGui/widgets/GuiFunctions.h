@@ -14,6 +14,10 @@
 void beginWaitCursor();
 void endWaitCursor();
 
+/// For commands with a key: an edit page takes a typed name or link over only when its field loses
+/// the focus.
+void finishTyping();
+
 enum class ImageCaption { Product, DataSet2D, DataSet3D };
 /// The picture with the name of what it shows in its lower left corner.
 QPixmap drawImageCaption(QPixmap picture, ImageCaption caption);

@@ -317,6 +317,10 @@ TEST_F(WinObjectTest, aFieldKeepsTheProgramsKeysOnlyWhileItHasUseForThem)
         EXPECT_EQ(name.text(), "Textpunkt") << isKey;
         EXPECT_EQ(history.index(), steps);
     }
+    name.setFocus();
+    press(Qt::Key_X);
+    press(Qt::Key_D, Qt::ControlModifier);
+    EXPECT_EQ(rows(), "*Kopie von xTextpunkt xTextpunkt a") << "no typing is lost";
 }
 
 TEST_F(WinObjectTest, drawingGoesOnUntilTheLineItselfIsTakenBack)
