@@ -192,6 +192,7 @@ void MapObjectTool::endDrag()
     if (!isDragging())
         return;
     const GvGeoObject *object = GeoObjectManager::instance()->findObjectById(m_dragged);
+    UndoStack::endRunOf(m_dragged); // the next drag is another step
     m_dragged = 0;
     m_view->unsetCursor();
     if (m_hasMoved && dynamic_cast<const POI *>(object))

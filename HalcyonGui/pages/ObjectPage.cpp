@@ -6,6 +6,7 @@
 #include "HalcyonGui/widgets/QColorPickFrame.h"
 #include "core/ConfigManager.h"
 #include "geoobjects/model/GeoObjectManager.h"
+#include "geoobjects/undo/UndoStack.h"
 
 #include <QFileDialog>
 #include <QKeyEvent>
@@ -133,6 +134,11 @@ void ObjectPage::refresh()
     ObjectPage::fillTabs();
 }
 
+void ObjectPage::endUndoStep()
+{
+    UndoStack::endRunOf(m_object->getId());
+}
+
 void ObjectPage::slotFillCurrentTab()
 {
     if (!m_object)
@@ -161,6 +167,7 @@ void ObjectPage::slotObjectNameChanged()
         return;
     const QString name = GeoObjectManager::instance()->makeUniqueName(typed);
     rename(name);
+    endUndoStep();
     showText(m_header->nameLineEdit, name);
     emit sigObjectNameChanged(m_object->getId(), name);
 }
@@ -176,6 +183,7 @@ void ObjectPage::slotLinkChanged()
     if (!editedObject() || link == m_object->getLink())
         return;
     m_object->changeLink(link);
+    endUndoStep();
     showText(m_header->linkLineEdit, link);
 }
 

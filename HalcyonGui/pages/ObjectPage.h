@@ -67,6 +67,8 @@ protected:
         emit sigUpdate();
     }
 
+    void endUndoStep(); ///< the next edit is another thing that the user does, even of this kind
+
     static void activatePicking(bool on); ///< in the views
     void switchOwnPicking(bool on);       ///< the same, after others have been told to stop
 

@@ -150,6 +150,7 @@ void PointPage::slotCoordinatesChanged()
         return;
     }
     edit<POI>([&](POI &point) { point.changeWgs84Position(typed); });
+    endUndoStep();
     updateCoordinates();
 }
 
@@ -194,6 +195,7 @@ void PointPage::slotProcess3DPickPoint(P3D scene)
 
 void PointPage::finishPick()
 {
+    endUndoStep();
     releasePositionButton();
     updateCoordinates();
     emit sigUpdate();

@@ -44,6 +44,7 @@ void WinPicPOI::setPicture(const QString &fileName)
     const bool isStored = isNew && point()->changePictureFile(changedSigns(), fileName);
     showText(picLineEdit, pictureFile()); // before the message: it takes the focus from the field
     if (isStored) {
+        endUndoStep();
         m_pictureFolder = QFileInfo(fileName).path();
         emit sigUpdate();
     } else if (isNew) {

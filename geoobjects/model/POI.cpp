@@ -414,10 +414,13 @@ QString POI::getPictureFile(int which, bool *ok) const
 
 bool POI::setPictureFile(int which, const QString &file)
 {
+    return isReadable(file) && setStyle(which, &SignStyle::pictureFile, file);
+}
+
+bool POI::isReadable(const QString &file)
+{
     const QFileInfo picture(resolvePath(file));
-    if (file.isEmpty() || !picture.isFile() || !picture.isReadable())
-        return false;
-    return setStyle(which, &SignStyle::pictureFile, file);
+    return !file.isEmpty() && picture.isFile() && picture.isReadable();
 }
 
 void POI::setPictureFileName(const QString &file)

@@ -122,6 +122,7 @@ private:
     Value getStyle(int which, bool *ok, Value SignStyle::*member, const Value &fallback) const;
     template <class Value>
     bool setStyle(int which, Value SignStyle::*member, const Value &value);
+    static bool isReadable(const QString &file);
     void standAt(const P3D &scene);
     void place(const P2D &geographic, const P2D &grid);
     void record(LastChangeKind kind, const QString &text);

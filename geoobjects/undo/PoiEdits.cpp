@@ -69,6 +69,8 @@ bool POI::changeBackAlpha(int which, float alpha)
 
 bool POI::changePictureFile(int which, const QString &file)
 {
+    if (!isReadable(file))
+        return false;
     record(ChangePicture, tr(": Bilddateiname verändert"));
     return setPictureFile(which, file);
 }

@@ -223,7 +223,7 @@ struct LongWorkTest : testing::TestWithParam<int>, MainWindow, MapObjects
         clickInto<QLineEdit>("nameLineEdit", 0).selectAll();
         QTest::keyClicks(QApplication::focusWidget(), "n" + QString::number(++nameCount));
         press(Qt::Key_Return);
-        return runOf("name");
+        return ownStep;
     }
     QString typeAndRegret()
     {
@@ -256,7 +256,7 @@ struct LongWorkTest : testing::TestWithParam<int>, MainWindow, MapObjects
         if (manager.getCurrentObject() != line || line->getSelectedPoint() != index)
             return {}; // another object lies there
         Input::drag(g_view2D, place, freePlace());
-        return runOf("point" + QString::number(index) + "of");
+        return ownStep;
     }
     QString split()
     {

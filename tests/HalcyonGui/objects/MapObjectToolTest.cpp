@@ -91,6 +91,10 @@ TEST_F(MapObjectToolTest, aPointOfALineIsSelectedFirstAndThenDraggedAllTheWay)
     Input::mouse(view, QEvent::MouseButtonRelease, {150, 250});
     EXPECT_EQ(line->getPoint(1)->getPulse(), 140);
     EXPECT_EQ(history.count(), 1);
+
+    Input::drag(view, {150, 250}, {200, 200});
+    history.undo();
+    EXPECT_TRUE(liesAt(line->getPoint(1)->getPosition(), {150, 250})) << "where this drag began";
 }
 
 TEST_F(MapObjectToolTest, aDragEndsWhenItsObjectIsDeleted)
