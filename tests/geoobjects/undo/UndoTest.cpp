@@ -100,7 +100,7 @@ TEST_F(UndoTest, aLineStaysWhenAReceiverHasExtendedItSinceTheListWithoutIt)
     stack.redo();
     EXPECT_EQ(track->getNumPoints(), 1);
 
-    deleteWithUndo(track);
+    deleteWithUndo({track});
     stack.undo();
     stack.redo();
     EXPECT_EQ(names(), "") << "a deletion is redone while nothing has come";
@@ -118,7 +118,7 @@ TEST_F(UndoTest, aNameThatALineHasTakenMeanwhileReturnsWithANumber)
     Path *deleted = new Path;
     registry.addObject(deleted, "Bach");
     renamed.changeName("Weg");
-    deleteWithUndo(deleted);
+    deleteWithUndo({deleted});
     CmdGomChanged::record("erstellt");
     for (const char *name : {"Linie", "Bach"}) {
         auto *track = new Path;
