@@ -56,6 +56,7 @@ TEST_F(ExchangeTest, itComesBackFromEveryFormat)
     const P2D end = track().getPoint(count - 1)->getPosition();
     for (const auto &format : formats) {
         SCOPED_TRACE(format.file);
+        list.setSelected(list.findItem(&track()), true); // an undo leaves nothing selected
         for (QAction *command : {format.write, format.read}) {
             Dialogs::expectFile(folder / format.file);
             command->trigger();
@@ -71,6 +72,7 @@ TEST_F(ExchangeTest, itComesBackFromEveryFormat)
     EXPECT_NEAR(std::stod(xpath(folder / "a.gpx", height)),
                 std::stod(xpath("Wanderung.gpx", height)), 5);
 
+    list.setSelected(list.findItem(&track()), true);
     Dialogs::expectFile(folder / "a");
     manager.fileExport_KLM_Datei_Action->trigger();
     EXPECT_EQ(QByteArray::fromStdString(babelTable("kml", folder / "a.kml", "-t")).count('\n'),
@@ -91,6 +93,7 @@ TEST_F(ExchangeTest, aTourHasThePictureOfTheViewAndTheWayThroughIt)
             dialog.accept();
         });
     };
+    list.setSelected(list.findItem(&track()), true);
     type("Runde");
     manager.fileExportVelmontAction->trigger();
 
