@@ -43,13 +43,13 @@ void RiderStep::run()
 
 void RiderStep::readDevice()
 {
-    const bool hasNewData = m_device.hasNewData();
+    m_hasNewData = m_device.hasNewData();
     const bool isRunning = m_device.isRunning();
-    if (hasNewData)
+    if (m_hasNewData)
         readPulse();
     if (!isRunning)
         waitForStart();
-    if (!hasNewData)
+    if (!m_hasNewData)
         return;
 
     if (isRunning && !m_device.isFinished())
@@ -332,11 +332,14 @@ void RiderStep::finish()
 void RiderStep::noteInterruption()
 {
     using Regulation = StudioUser::Regulation;
+    Regulation &regulation = m_rider.regulation;
     m_rider.restarting = true;
-    if (!m_rider.treadmill || m_device.isStanding())
-        m_rider.regulation = Regulation::Begins;
-    else if (m_rider.regulation == Regulation::GoesOn || !m_device.isConnected())
-        m_rider.regulation = Regulation::Interrupted; // else it is only just starting
+    // A link that has only just come back may tell nothing but zeros.
+    const bool isKnown = regulation != Regulation::Interrupted || m_hasNewData;
+    if (!m_rider.treadmill || (isKnown && m_device.isStanding()))
+        regulation = Regulation::Begins;
+    else if (regulation == Regulation::GoesOn || !m_device.isConnected())
+        regulation = Regulation::Interrupted; // else it is only just starting
 }
 
 void RiderStep::showStanding()

@@ -48,6 +48,7 @@ private:
     DisplayDataList m_shown;
     std::array<double, 4> m_gauges{}; ///< the values of onDataStatus()
     SLTrainingData m_sample;
+    bool m_hasNewData = false;
     double m_time = 0;
     double m_overviewPosition = 0;
     bool m_isOver = false;

@@ -85,7 +85,8 @@ int DeviceBase::getInfo(int id) const
 bool DeviceBase::isStanding() const
 {
     const DriverLock lock(*m_interface); // the answers have to be of one moment
-    return isConnected() && !isRunning() && getSpeed() == 0;
+    // The link is asked last: once it drops out the other answers are 0.
+    return !isRunning() && getSpeed() == 0 && isConnected();
 }
 
 QString DeviceBase::getHandleInfoText() const

@@ -53,6 +53,7 @@ TEST_F(LinkTest, aBeltStaysCalmAfterAnInterruptionAndBeginsAnewOnlyOnceItHasStoo
         int connected, running;
         double speed; ///< that the belt reports; below 0 its own
         int milliseconds;
+        bool isNews = true;
     };
     const double own = -1;
     const struct
@@ -64,6 +65,9 @@ TEST_F(LinkTest, aBeltStaysCalmAfterAnInterruptionAndBeginsAnewOnlyOnceItHasStoo
     } cases[] = {
         {"the link is away for a moment", {{0, 0, 0, 50}, {1, 1, own, 50}}, own},
         {"the link is away for long", {{0, 0, 0, 90000}, {1, 1, own, 50}}, own},
+        {"the link is back before its values",
+         {{0, 0, 0, 50}, {1, 0, 0, 2000, false}, {1, 1, own, 50}},
+         own},
         {"it says that it stands, and runs", {{1, 0, own, 200}, {1, 1, own, 50}}, own},
         {"it reports no speed, but does not stand", {{1, 1, 0, 200}, {1, 1, own, 50}}, own},
         {"it has become slower", {{0, 0, 0, 5000}, {1, 1, 6.5, 50}}, 6.5},
@@ -89,7 +93,7 @@ TEST_F(LinkTest, aBeltStaysCalmAfterAnInterruptionAndBeginsAnewOnlyOnceItHasStoo
                 setInfo(*devices[0], InfoId::Connected, state.connected);
                 setInfo(*devices[0], InfoId::Running, state.running);
                 set(DataId::Speed, state.speed < 0 ? speed : state.speed);
-                setInfo(*devices[0], InfoId::NewData, 1);
+                setInfo(*devices[0], InfoId::NewData, state.isNews);
                 poll(state.milliseconds);
             }
             ride(5);
