@@ -264,34 +264,33 @@ void LoadSteering::climb(int time, double pulse)
     StepTest &test = *m_rider.stepTest;
     const Load taken{m_device.getLoadTarget().taken(), m_device.getInclineTarget().taken()};
     if (!test.awaitsPulse && time - m_rider.testDelay >= (test.step + 1) * 60
-        && isHarder({test.load, test.incline}, taken)) {
+        && isHarder(testLoad(), taken)) {
         m_rider.testDelay = time - test.step * 60; // the device has refused this step: once more
         m_device.decideAnew();
     }
 
     notePulse(pulse);
-    const double ridden = m_device.getLoadRange().limit(test.load);
+    const double ridden = m_device.getLoadRange().limit(testLoad().value);
     const bool waits = advanceTest(time, pulse);
     const int length = m_training.course->getPointCount() * 60;
     if (waits)
         m_outcome.isOver = time >= length && time - test.lastPulse >= 60;
-    else if (m_rider.targetPulseReached && test.load > ridden)
+    else if (m_rider.targetPulseReached && testLoad().value > ridden)
         m_outcome.isOver = true; // the step that ends the test is not asked of him
     else
         m_outcome.isOver = time - m_rider.testDelay >= length;
     if (!m_outcome.isOver && !test.awaitsPulse)
-        send({test.load, test.incline});
+        send(testLoad());
 }
 
 /// A continued test goes on where its stored times and pulses have brought it.
 void LoadSteering::takeUpTest()
 {
     StepTest &test = m_rider.stepTest.emplace();
-    const double least = test.load = m_device.getMinValue();
-    test.incline = m_device.getMinIncline();
     for (const SLTrainingData &sample : m_rider.record.samples()) {
         const double load = m_rider.treadmill ? sample.getSpeed() : sample.getPower();
-        test.awaitsPulse |= load < (least + test.load) / 2; // he had taken it up before
+        const double halfway = (m_device.getMinValue() + testLoad().value) / 2;
+        test.awaitsPulse |= load < halfway; // he had taken it up before
         notePulse(sample.getPulse());
         advanceTest(sample.getPointInTime(), sample.getPulse());
     }
@@ -315,9 +314,7 @@ bool LoadSteering::advanceTest(int time, double pulse)
     }
 
     const SLPath &course = *m_training.course;
-    const auto isAhead = [&](int i) {
-        return isHarder(loadOf(*course.getPoint(i)), {test.load, test.incline});
-    };
+    const auto isAhead = [&](int i) { return isHarder(loadOf(*course.getPoint(i)), testLoad()); };
     const int minute = std::clamp((time - m_rider.testDelay) / 60, 0, course.getPointCount() - 1);
     int step = minute;
     while (step > 0 && isAhead(step) && isAhead(step - 1))
@@ -325,17 +322,21 @@ bool LoadSteering::advanceTest(int time, double pulse)
     const bool waits = isAhead(step) && !hasPulse;
     if (waits || step < minute)
         m_rider.testDelay = time - step * 60;
-    if (waits)
-        return true;
-
-    const Load load = loadOf(*course.getPoint(step));
-    test.step = step;
-    test.load = std::isfinite(load.value) ? load.value : test.load;
-    test.incline = std::isfinite(load.incline) ? load.incline : test.incline;
-    return false;
+    if (!waits)
+        test.step = step;
+    return waits;
 }
 
-/// Sends what the regulator decides. It goes on from what the device has taken.
+/// Before the first step the least.
+LoadSteering::Load LoadSteering::testLoad() const
+{
+    const int step = m_rider.stepTest->step;
+    return step < 0 ? Load{m_device.getMinValue(), m_device.getMinIncline()}
+                    : loadOf(*m_training.course->getPoint(step));
+}
+
+/// Sends what the regulator decides: one small change of what the device has taken. So a belt never
+/// jumps under its runner.
 void LoadSteering::regulate(double target, double time, double pulse)
 {
     PulseRegulator &regulator = m_rider.regulator;
@@ -348,9 +349,9 @@ void LoadSteering::regulate(double target, double time, double pulse)
     const Load last = regulatedLoad();
     const Load before{std::min(last.value, m_device.getLoadTarget().taken()),
                       std::min(last.incline, m_device.getInclineTarget().taken())};
-    setRegulated({isSlowedDown(before.value) ? m_device.getSpeed() : before.value, before.incline});
+    setRegulated(before);
     if (!regulator.update(pulse, time))
-        return setRegulated(before);
+        return;
     const Load wanted = regulatedLoad();
     m_device.decideAnew();
     send(wanted);
@@ -378,20 +379,6 @@ bool LoadSteering::takeUpBelt()
     if (m_device.getLoadTarget().exceeds(speed))
         m_device.setTargetLoad(speed);
     return true;
-}
-
-/// Whether he has slowed the belt down himself. A single report may be wrong.
-bool LoadSteering::isSlowedDown(double speed) const
-{
-    constexpr int reports = 5;
-    constexpr double clearly = 2;
-    const std::vector<SLTrainingData> &samples = m_rider.record.samples();
-    const auto isSlower = [=](const SLTrainingData &sample) {
-        return sample.getSpeed() > 0 && sample.getSpeed() <= speed - clearly;
-    };
-    return m_rider.treadmill && samples.size() >= reports && m_device.getSpeed() > 0
-           && m_device.getSpeed() <= speed - clearly
-           && std::all_of(samples.end() - reports, samples.end(), isSlower);
 }
 
 void LoadSteering::setRegulated(const Load &load)

@@ -55,10 +55,10 @@ private:
     void climb(int time, double pulse);
     void takeUpTest();
     bool advanceTest(int time, double pulse);
+    Load testLoad() const;
     void regulate(double target, double time, double pulse);
     void restartRegulator();
     bool takeUpBelt();
-    bool isSlowedDown(double speed) const;
     void setRegulated(const Load &load);
     void extendCourse();
     bool isAboutToEnd(int minute, double time) const;

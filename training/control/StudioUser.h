@@ -10,11 +10,10 @@
 /// How far a rider is in a step test. Times are seconds by the device's clock.
 struct StepTest
 {
-    int step = 0;
-    double load = 0, incline = 0; ///< of that step; before the first one the least
-    bool awaitsPulse = true;      ///< since a start, with the least load; the test stands still
-    int time = 0;                 ///< of the last data
-    int lastPulse = 0;            ///< when he had one, or took up the ride
+    int step = -1;           ///< the course's point; before the first one he gets the least load
+    bool awaitsPulse = true; ///< since a start, with the least load; the test stands still
+    int time = 0;            ///< of the last data
+    int lastPulse = 0;       ///< when he had one, or took up the ride
 };
 
 /// One rider of a training, on his device.

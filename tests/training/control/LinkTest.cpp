@@ -227,24 +227,6 @@ TEST_F(LinkTest, theRegulatorGoesOnFromWhatTheDeviceTook)
     EXPECT_EQ(as<DeviceLaufband>().getSpeed(), speed - 1.5);
 }
 
-TEST_F(LinkTest, theRegulatorGoesOnFromTheSpeedToWhichHeHasSlowedTheBelt)
-{
-    for (const auto &[pulse, change] : {std::pair(125, 0.5), {170, -2.0}}) {
-        runOnBelt(PulseCurve);
-        const double speed = as<DeviceLaufband>().getSpeed();
-        set(DataId::Speed, 1); // a wrong report
-        ride(1);
-        set(DataId::Speed, speed);
-        ride(1);
-        set(DataId::Speed, 5);
-        ride(10);
-        EXPECT_TRUE(commands.empty());
-        set(DataId::Pulse, pulse);
-        ride(3);
-        EXPECT_EQ(sent(Speed), std::vector{5 + change});
-    }
-}
-
 TEST_F(LinkTest, endingATrainingAsksARefusingBeltForTwoSecondsAndNeverAfterwards)
 {
     for (const int refusedFor : {0, 1500, 100000}) {
