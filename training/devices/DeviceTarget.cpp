@@ -31,10 +31,8 @@ void DeviceTarget::noteAnswer(double value, bool isTaken, std::uint32_t now)
     if (isTaken) {
         m_taken = value;
         m_refusal.reset();
-    } else if (m_refusal && m_refusal->value == value) {
-        m_refusal->lastAsked = now;
-        m_refusal->isDecidedAnew = false;
-    } else {
-        m_refusal = Refusal{value, now, now};
+        return;
     }
+    const bool isRepeated = m_refusal && m_refusal->value == value;
+    m_refusal = Refusal{value, m_reported > value, isRepeated ? m_refusal->begin : now, now};
 }

@@ -19,8 +19,13 @@ public:
     bool isRefused() const { return m_refusal.has_value(); }
     /// Whether it was told to be above that, and is not being asked to come down to it.
     bool exceeds(double value) const { return m_taken > value && asked() > value; }
-    /// Whether it last reported more than it was then asked for, and refused.
-    bool isTooHigh() const { return m_refusal && m_reported > m_refusal->value; }
+    /// Whether it has refused to come down to what it was asked for, and still reports more. What
+    /// a device has refused while it was lower is a raise for ever: he may since have gone above
+    /// that himself.
+    bool isTooHigh() const
+    {
+        return m_refusal && m_refusal->isReduction && m_reported > m_refusal->value;
+    }
 
     bool mayAsk(double value, std::uint32_t now) const;
     bool isReductionDue(std::uint32_t now) const;
@@ -34,6 +39,7 @@ private:
     struct Refusal
     {
         double value;
+        bool isReduction;
         std::uint32_t begin, lastAsked;
         bool isDecidedAnew = false;
     };

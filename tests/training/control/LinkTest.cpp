@@ -203,6 +203,21 @@ TEST_F(LinkTest, whatIsRefusedIsAskedAgainOnlyWhereItSlowsABeltThatStillRunsFast
     }
 }
 
+TEST_F(LinkTest, aSpeedThatAStandingBeltRefusedDoesNotBrakeWhoSetsHisOwnLater)
+{
+    addRider(DeviceKind::Treadmill);
+    setCourse(Map, {});
+    takes = [](const Command &) { return false; };
+    ASSERT_TRUE(start());
+    takes = nullptr;
+    commands.clear();
+    for (const double speed : {0.5, 8.0}) {
+        set(DataId::Speed, speed);
+        ride(5);
+    }
+    EXPECT_TRUE(sent(Speed).empty());
+}
+
 TEST_F(LinkTest, theRegulatorGoesOnFromWhatTheDeviceTook)
 {
     runOnBelt(PulseCurve);
