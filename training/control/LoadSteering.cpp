@@ -346,17 +346,12 @@ void LoadSteering::regulate(double target, double time, double pulse)
     if (m_rider.regulation == StudioUser::Regulation::Interrupted && !takeUpBelt())
         return;
 
-    const Load last = regulatedLoad();
-    const Load before{std::min(last.value, m_device.getLoadTarget().taken()),
-                      std::min(last.incline, m_device.getInclineTarget().taken())};
-    setRegulated(before);
+    regulateFromTaken();
     if (!regulator.update(pulse, time))
         return;
-    const Load wanted = regulatedLoad();
     m_device.decideAnew();
-    send(wanted);
-    setRegulated({m_device.getLoadTarget().isRefused() ? before.value : wanted.value,
-                  m_device.getInclineTarget().isRefused() ? before.incline : wanted.incline});
+    send(regulatedLoad());
+    regulateFromTaken();
 }
 
 void LoadSteering::restartRegulator()
@@ -375,18 +370,17 @@ bool LoadSteering::takeUpBelt()
     if (speed <= 0)
         return false;
     m_rider.regulation = StudioUser::Regulation::GoesOn;
-    m_rider.regulator.setSpeed(std::min(m_rider.regulator.getSpeed(), speed));
-    if (m_device.getLoadTarget().exceeds(speed))
-        m_device.setTargetLoad(speed);
+    m_device.keepLowerLoad(speed);
     return true;
 }
 
-void LoadSteering::setRegulated(const Load &load)
+void LoadSteering::regulateFromTaken()
 {
     PulseRegulator &regulator = m_rider.regulator;
-    regulator.setPower(load.value * (m_rider.rower ? wattsPerLevel : 1));
-    regulator.setSpeed(load.value);
-    regulator.setIncline(load.incline);
+    const double load = m_device.getLoadTarget().taken();
+    regulator.setPower(load * (m_rider.rower ? wattsPerLevel : 1));
+    regulator.setSpeed(load);
+    regulator.setIncline(m_device.getInclineTarget().taken());
 }
 
 /// By a minute of what he rides now; in a studio, where the course is everybody's, of its last.

@@ -59,7 +59,7 @@ private:
     void regulate(double target, double time, double pulse);
     void restartRegulator();
     bool takeUpBelt();
-    void setRegulated(const Load &load);
+    void regulateFromTaken();
     void extendCourse();
     bool isAboutToEnd(int minute, double time) const;
     double powerOnSlope(double speed, double gradient) const;

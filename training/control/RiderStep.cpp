@@ -20,6 +20,7 @@ RiderStep::RiderStep(const TrainingContext &context, int index)
 
 void RiderStep::run()
 {
+    m_hasNewData = m_device.hasNewData(); // out of reach too: they are no news afterwards
     const bool isRecovering = m_device.isInfo22Set();
     const bool isReadable = !training.halted && m_device.isConnected() && !isRecovering;
     if (isReadable)
@@ -37,13 +38,12 @@ void RiderStep::run()
         return;
     if (!isRecovering)
         emit control.onRecovery(false);
-    else if (m_device.hasNewData())
+    else if (m_hasNewData)
         watchRecovery();
 }
 
 void RiderStep::readDevice()
 {
-    m_hasNewData = m_device.hasNewData();
     const bool isRunning = m_device.isRunning();
     if (m_hasNewData)
         readPulse();

@@ -259,6 +259,14 @@ void DeviceBase::setLeastLoad()
     setTargetIncline(0);
 }
 
+void DeviceBase::keepLowerLoad(double load)
+{
+    if (getLoadTarget().exceeds(load))
+        setTargetLoad(load);
+    const double allowed = getLoadRange().limit(load);
+    changeTarget(loadId(), [=](DeviceTarget &target) { target.noteLower(allowed); });
+}
+
 void DeviceBase::decideAnew()
 {
     for (const int id : {loadId(), int(SettingId::TargetIncline)})

@@ -90,6 +90,7 @@ public:
     bool setTargetLoad(double load);
     bool setTargetIncline(double percent); ///< false on a device that has none
     void setLeastLoad();                   ///< and the incline nearest to 0
+    void keepLowerLoad(double load);       ///< to which the device has come by itself
     // To be called all the time, one or the other.
     void noteReports(); ///< what it is at: out of reach it may still be there
     /// Also asks again for a reduction that the device refused, unless it has come down after all.

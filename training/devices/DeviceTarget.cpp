@@ -34,5 +34,6 @@ void DeviceTarget::noteAnswer(double value, bool isTaken, std::uint32_t now)
         return;
     }
     const bool isRepeated = m_refusal && m_refusal->value == value;
-    m_refusal = Refusal{value, m_reported > value, isRepeated ? m_refusal->begin : now, now};
+    const bool isReduction = std::max(m_taken, m_reported) > value;
+    m_refusal = Refusal{value, isReduction, isRepeated ? m_refusal->begin : now, now};
 }

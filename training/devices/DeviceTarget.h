@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 #include <cstdint>
 #include <optional>
@@ -12,7 +13,7 @@ class DeviceTarget
 public:
     double limit = HUGE_VAL; ///< of the rider and his training
 
-    /// What the device last took since the start, else 0.
+    /// What the device last took since the start, or has come down to by itself; else 0.
     double taken() const { return m_taken; }
     /// What it was last asked for, whether it took that or not.
     double asked() const { return m_refusal ? m_refusal->value : m_taken; }
@@ -34,6 +35,7 @@ public:
 
     void noteAnswer(double value, bool isTaken, std::uint32_t now);
     void noteReport(double value) { m_reported = value; }
+    void noteLower(double value) { m_taken = std::min(m_taken, value); }
 
 private:
     struct Refusal

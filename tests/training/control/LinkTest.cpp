@@ -312,7 +312,17 @@ TEST_F(LinkTest, endingATrainingWaitsForABeltOutOfReachOnlyIfThatMayRun)
 /// that the course does not ask for.
 struct FaultyRide : LinkTest
 {
-    enum Fault { None, Away, Refusing, TakingLate, ClaimingToStand, WithoutSpeed, Standing, Count };
+    enum Fault {
+        None,
+        Away,
+        Refusing,
+        TakingLate,
+        ClaimingToStand,
+        WithoutSpeed,
+        Standing,
+        Count,
+        WithoutValues = Count ///< the link has only just come back
+    };
 
     struct Machine
     {
@@ -390,7 +400,7 @@ struct FaultyRide : LinkTest
             for (size_t i = 0; i < machines.size(); ++i) {
                 if (clock.now() >= machines[i].faultEnd)
                     changeFault(i);
-                if (step == 0 && machines[i].fault != Standing) {
+                if (step == 0 && machines[i].fault < Standing) {
                     set(DataId::Time, seconds, i);
                     const int pulse = seconds < 200 ? 100 : 100 + 10 * (seconds / 30 % 9);
                     set(DataId::Pulse, roll(8) ? pulse : 0, i);
@@ -406,12 +416,15 @@ struct FaultyRide : LinkTest
         Machine &machine = machines[i];
         for (const Command &command : std::exchange(machine.late, {}))
             apply(i, command);
-        machine.fault = machine.fault ? None : Fault(roll(Count));
+        const bool isBack = machine.fault == Away && roll(2);
+        machine.fault = isBack ? WithoutValues : machine.fault ? None : Fault(roll(Count));
         const int longest = machine.fault ? (roll(2) ? 5 : 200) : 1000;
         machine.faultEnd = clock.now() + 50 * (1 + roll(longest));
         if (machine.fault == Standing)
             machine.hasStood = true;
-        const bool stands = machine.fault == Standing;
+        const bool stands = machine.fault >= Standing;
+        if (stands)
+            setInfo(*devices[i], InfoId::NewData, 0);
         setInfo(*devices[i], InfoId::Connected, machine.fault != Away);
         setInfo(*devices[i], InfoId::Running, !stands && machine.fault != ClaimingToStand);
         if (isBelt())
