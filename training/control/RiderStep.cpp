@@ -332,14 +332,12 @@ void RiderStep::finish()
 void RiderStep::noteInterruption()
 {
     using Regulation = StudioUser::Regulation;
-    Regulation &regulation = m_rider.regulation;
     m_rider.restarting = true;
-    // A link that has only just come back may tell nothing but zeros.
-    const bool isKnown = regulation != Regulation::Interrupted || m_hasNewData;
-    if (!m_rider.treadmill || (isKnown && m_device.isStanding()))
-        regulation = Regulation::Begins;
-    else if (regulation == Regulation::GoesOn || !m_device.isConnected())
-        regulation = Regulation::Interrupted; // else it is only just starting
+    // Zeros without new data are no stop: a link that drops out or comes back has nothing else.
+    if (!m_rider.treadmill || (m_hasNewData && m_device.isStanding()))
+        m_rider.regulation = Regulation::Begins;
+    else if (m_rider.regulation == Regulation::GoesOn || !m_device.isConnected())
+        m_rider.regulation = Regulation::Interrupted; // else it is only just starting
 }
 
 void RiderStep::showStanding()

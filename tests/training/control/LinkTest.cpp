@@ -65,6 +65,7 @@ TEST_F(LinkTest, aBeltStaysCalmAfterAnInterruptionAndBeginsAnewOnlyOnceItHasStoo
     } cases[] = {
         {"the link is away for a moment", {{0, 0, 0, 50}, {1, 1, own, 50}}, own},
         {"the link is away for long", {{0, 0, 0, 90000}, {1, 1, own, 50}}, own},
+        {"it has no values for a moment", {{1, 0, 0, 200, false}, {1, 1, own, 50}}, own},
         {"the link is back before its values",
          {{0, 0, 0, 50}, {1, 0, 0, 2000, false}, {1, 1, own, 50}},
          own},
@@ -320,8 +321,8 @@ struct FaultyRide : LinkTest
         ClaimingToStand,
         WithoutSpeed,
         Standing,
-        Count,
-        WithoutValues = Count ///< the link has only just come back
+        WithoutValues,
+        Count
     };
 
     struct Machine
@@ -416,7 +417,7 @@ struct FaultyRide : LinkTest
         Machine &machine = machines[i];
         for (const Command &command : std::exchange(machine.late, {}))
             apply(i, command);
-        const bool isBack = machine.fault == Away && roll(2);
+        const bool isBack = machine.fault == Away && roll(2); // its values come later
         machine.fault = isBack ? WithoutValues : machine.fault ? None : Fault(roll(Count));
         const int longest = machine.fault ? (roll(2) ? 5 : 200) : 1000;
         machine.faultEnd = clock.now() + 50 * (1 + roll(longest));
