@@ -366,11 +366,13 @@ void LoadSteering::restartRegulator()
 /// After an interruption: the belt may have become slower. False until it reports its speed.
 bool LoadSteering::takeUpBelt()
 {
+    constexpr double accuracy = 0.3; // or a belt that reports a little less loses that each time
     const double speed = m_device.getSpeed();
     if (speed <= 0)
         return false;
     m_rider.regulation = StudioUser::Regulation::GoesOn;
-    m_device.keepLowerLoad(speed);
+    if (speed < m_device.getLoadTarget().taken() - accuracy)
+        m_device.keepLowerLoad(speed);
     return true;
 }
 

@@ -51,11 +51,11 @@ TEST_F(LinkTest, aBeltStaysCalmAfterAnInterruptionAndBeginsAnewOnlyOnceItHasStoo
     struct State
     {
         int connected, running;
-        double speed; ///< that the belt reports; below 0 its own
+        double speed; ///< that the belt reports
         int milliseconds;
         bool isNews = true;
     };
-    const double own = -1;
+    const double own = -1, almost = -2; ///< the one before, and 20 m/h less
     const struct
     {
         const char *name;
@@ -72,6 +72,7 @@ TEST_F(LinkTest, aBeltStaysCalmAfterAnInterruptionAndBeginsAnewOnlyOnceItHasStoo
         {"it says that it stands, and runs", {{1, 0, own, 200}, {1, 1, own, 50}}, own},
         {"it reports no speed, but does not stand", {{1, 1, 0, 200}, {1, 1, own, 50}}, own},
         {"it has become slower", {{0, 0, 0, 5000}, {1, 1, 6.5, 50}}, 6.5},
+        {"it reports a little less than it runs", {{0, 0, 0, 50}, {1, 1, almost, 1000}}, own},
         {"it has become faster", {{0, 0, 0, 5000}, {1, 1, 18, 50}}, own},
         {"it knows its speed late", {{0, 0, 0, 50}, {1, 1, 0, 3000}, {1, 1, 4, 50}}, 4},
         {"it stood", {{1, 0, 5, 1000}, {1, 0, 0, 1000}, {1, 1, 0, 50}}, 1, true},
@@ -93,7 +94,9 @@ TEST_F(LinkTest, aBeltStaysCalmAfterAnInterruptionAndBeginsAnewOnlyOnceItHasStoo
             for (const State &state : c.states) {
                 setInfo(*devices[0], InfoId::Connected, state.connected);
                 setInfo(*devices[0], InfoId::Running, state.running);
-                set(DataId::Speed, state.speed < 0 ? speed : state.speed);
+                set(DataId::Speed, state.speed == own      ? speed
+                                   : state.speed == almost ? speed - 0.02
+                                                           : state.speed);
                 setInfo(*devices[0], InfoId::NewData, state.isNews);
                 poll(state.milliseconds);
             }
