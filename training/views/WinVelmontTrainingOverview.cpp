@@ -206,7 +206,8 @@ void WinVelmontTrainingOverview::showBars(double maxValue, double minValue, doub
         m_inclineBars->attach(m_plot);
     }
 
-    int top = isPulse ? 250 : m_diagram == Diagram::Power ? 450 : 25;
+    const bool isInWatts = m_diagram == Diagram::Power && m_deviceKind != DeviceKind::Rower;
+    int top = isPulse ? 250 : isInWatts ? 450 : 25;
     if (m_diagram == Diagram::PowerAndIncline) {
         const PowerAxis axis = powerAxisFor(std::min(highest(m_series1), maxValue));
         axis.fit(m_inclineBars);

@@ -105,6 +105,9 @@ TEST_F(TrainingWindowsTest, theOverviewKeepsAllRidersInSight)
     overview.updateScales();
     expectSpan(plot, 40, 1030);
 
+    overview.prepareCourse(&course, CourseType::Fitness, DeviceKind::Rower, 1, 16, 1, 0, 0);
+    EXPECT_EQ(plot.axisInterval(QwtPlot::yLeft).maxValue(), 25) << "levels, before the start too";
+
     course.setCourseType(CourseType::Animation); // a recorded track: it has a power as well
     course.getPoint(0)->setHeight(300);
     overview.prepareCourse(&course, CourseType::Animation, DeviceKind::Ergometer, 2, 400, 25, 0, 0);
