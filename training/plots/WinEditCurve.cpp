@@ -356,7 +356,6 @@ void WinEditCurve::slotTableKeyEvent(QKeyEvent *e)
 
 void WinEditCurve::moveInTable(int step)
 {
-    tableValueChanged(m_table->currentItem());
     const int rows = m_table->rowCount();
     const int cell = m_table->currentColumn() * rows + m_table->currentRow() + step;
     if (cell >= 0 && cell < rows * m_table->columnCount())

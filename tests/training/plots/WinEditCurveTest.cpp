@@ -95,6 +95,8 @@ TEST_F(WinEditCurveTest, typedValuesAreSnappedAndTheEmptyMinuteLengthensTheCours
     editor.slotIncCurve();
     editor.slotDecCurve();
     EXPECT_EQ(shown(), (Values{120, 400, 25, 100, 60, 0})) << "there is no room either way";
+    press(5, Qt::Key_Tab);
+    EXPECT_EQ(shown(), (Values{120, 400, 25, 100, 60, 0})) << "nothing was typed";
 
     ASSERT_EQ(editor.course()->getPointCount(), 5);
     EXPECT_EQ(course.getPoint(4)->getWatt(), 60);
