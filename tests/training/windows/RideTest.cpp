@@ -169,6 +169,9 @@ TEST_F(RideTest, aRidersLastCourseStaysChosenOnItsKindOfDeviceWhileHeCanRideSome
     EXPECT_EQ(preselected("actionSport"), "Intervalle");
     chooseCourse(CourseType::Sport, "Nur Spitzen");
     EXPECT_EQ(preselected("actionSport"), "Intervalle");
+    trigger("actionLogout");
+    logIn(user, DeviceKind::CrossTrainer);
+    EXPECT_EQ(preselected("actionSport"), "Spitze") << "others have ridden since";
 }
 
 TEST_F(RideTest, aCourseThatNeedsAPulseAsksForItFirstInTheUsersUnits)

@@ -175,21 +175,17 @@ void WinVelmontSelectTraining::hideEvent(QHideEvent *event)
 void WinVelmontSelectTraining::setMode(int courseType)
 {
     m_mode = courseType;
-    const Choice last = m_choices[m_mode];
     fillTree();
-    // What the rider has chosen himself may be too hard for his device here and there.
-    const Choice now = choiceOf(last.courseId);
-    const bool isHisOwn = last.userId == now.userId && last.deviceKind == now.deviceKind;
-    if (currentHeader() && !suitsDevice(*currentHeader(), isHisOwn ? canRideAny : canRideAll)) {
-        m_choices.erase(m_mode);
+    // What he has chosen himself may be too hard for his device here and there, but not all of it.
+    if (currentHeader() && !suitsDevice(*currentHeader(), canRideAny))
         tree->setCurrentItem(itemToBeginWith(tree, {}));
-    }
 }
 
-WinVelmontSelectTraining::Choice WinVelmontSelectTraining::choiceOf(const QString &courseId)
+QString &WinVelmontSelectTraining::lastCourseId()
 {
-    return {courseId, currentUser() ? currentUser()->getID() : 0,
-            currentDevice() ? currentDevice()->getDeviceType() : 0};
+    const int studio = 0;
+    return m_lastCourseIds[{m_mode, currentUser() ? currentUser()->getID() : studio,
+                            currentDevice() ? currentDevice()->getDeviceType() : 0}];
 }
 
 void WinVelmontSelectTraining::fillTree()
@@ -209,7 +205,7 @@ void WinVelmontSelectTraining::fillTree()
         addCourses(tr("Karte"), manager->getHostCourses());
     tree->expandAll();
 
-    tree->setCurrentItem(itemToBeginWith(tree, m_choices[m_mode].courseId));
+    tree->setCurrentItem(itemToBeginWith(tree, lastCourseId()));
     if (!tree->currentItem())
         showCurrentCourse();
 }
@@ -240,7 +236,7 @@ void WinVelmontSelectTraining::showCurrentCourse()
     const CourseHeader *header = currentHeader();
     const SLPath *course = header ? SLCourseManager::instance()->getPath(header->idText) : nullptr;
     if (header)
-        m_choices[m_mode] = choiceOf(header->idText);
+        lastCourseId() = header->idText;
 
     const QString nothing = tree->topLevelItemCount() > 0 ? "" : tr("Es gibt noch keinen Kurs.");
     lbName->setText(header ? header->displayName : nothing);
@@ -319,7 +315,7 @@ void WinVelmontSelectTraining::saveAsNewCourse(const SLPath &course)
     copy->setVirtualDirectory(m_saveCourse->leVDir->text());
     if (!SLCourseManager::instance()->saveUserCourse(copy.get(), currentUser()))
         return Prompts::warn(this, tr("Der Kurs konnte nicht gespeichert werden!"));
-    m_choices[m_mode] = choiceOf(copy.release()->getIdString());
+    lastCourseId() = copy.release()->getIdString();
     fillTree();
 }
 

@@ -4,6 +4,7 @@
 #include "training/views/TrainingWindow.h"
 #include "ui_GUI_VelmontSelectTraining.h"
 
+#include <array>
 #include <map>
 
 class SLPath;
@@ -47,16 +48,11 @@ private:
     void slotAdjust();
     void slotDelete();
 
-    struct Choice
-    {
-        QString courseId;
-        int userId = 0, deviceKind = 0; ///< whose it was, and on what; no user is the studio
-    };
-
-    static Choice choiceOf(const QString &courseId); ///< by the present rider
+    /// The course of this type that the present rider was last shown on this kind of device.
+    QString &lastCourseId();
 
     int m_mode = 1;
-    std::map<int, Choice> m_choices; ///< the course last shown of each type
+    std::map<std::array<int, 3>, QString> m_lastCourseIds; ///< by type, rider and kind of device
     KeyMapperExecuter m_executer;
     WinVelmontSaveCourse *m_saveCourse;
 };
