@@ -136,7 +136,9 @@ TEST_F(ModuleLifeTest, withARiderGoTheDiagramsThatTheHostHasOpenedForHim)
 {
     const SLUser user = addUser("Berg"), other = addUser("Muster");
     proxy.callbacks().openProfile = [](std::vector<SLPath *>, QWidget *mainWindow) {
-        (new QLabel("Kurven", mainWindow, Qt::Window))->show();
+        auto *view = new QLabel("Kurven", mainWindow, Qt::Window);
+        view->show();
+        (new QLabel("Drucken", view, Qt::Popup))->show(); // its menu
     };
     const auto openViews = [] {
         int count = 0;
@@ -164,7 +166,7 @@ TEST_F(ModuleLifeTest, withARiderGoTheDiagramsThatTheHostHasOpenedForHim)
         logIn(user);
         const int before = openViews();
         proxy.openProfile({new SLPath});
-        EXPECT_EQ(openViews(), before + 1);
+        EXPECT_EQ(openViews(), before + 2);
         leave();
         EXPECT_EQ(openViews(), before);
     }

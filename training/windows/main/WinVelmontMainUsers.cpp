@@ -79,13 +79,14 @@ void WinVelmontMain::endSession()
     ApplicationProxy::instance()->setAutoLogoutActive(false);
 }
 
-/// Such as the host's diagrams, which show a rider's data. What waits for an answer may be what has
-/// ended the session, and stays.
+/// Such as the host's diagrams, which show a rider's data, and their menus, which outlive them.
+/// What waits for an answer may be what has ended the session, and stays.
 void WinVelmontMain::closeOpenViews()
 {
+    constexpr std::array views{Qt::Window, Qt::Dialog, Qt::Popup};
     for (QWidget *view : findChildren<QWidget *>()) {
-        const bool isView = view->windowType() == Qt::Window || view->windowType() == Qt::Dialog;
-        if (isView && view->isVisible() && !view->isModal())
+        if (std::count(views.begin(), views.end(), view->windowType()) && view->isVisible()
+            && !view->isModal())
             view->close();
     }
 }
