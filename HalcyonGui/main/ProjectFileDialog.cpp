@@ -58,7 +58,7 @@ ProjectFileDialog::ProjectFileDialog(const QString &start, const QString &filter
     const QFileInfo place(start);
     setDirectory(place.isDir() ? start : place.absolutePath());
     if (!place.isDir())
-        selectFile(directory().absoluteFilePath(place.fileName())); // its folder may be gone
+        selectFile(place.absoluteFilePath());
 
     buildPanel();
     connect(editButton, &QPushButton::clicked, this, &ProjectFileDialog::slotEditDescription);

@@ -43,25 +43,26 @@ bool WinHalcyon::runOnProjectFile(const std::function<bool()> &work, const QStri
     return isDone;
 }
 
-/// Where the next project is opened.
+/// Where the next project is opened: a file or, at first, a folder. The last one may be gone.
 QString WinHalcyon::getLastProjectFile() const
 {
-    if (!m_lastProjectFile.isEmpty())
+    if (!m_lastProjectFile.isEmpty() && QFileInfo(m_lastProjectFile).dir().exists())
         return m_lastProjectFile;
-    const QString folder = ConfigManager::instance()->projectDir;
-    return folder.isEmpty() ? QDir::currentPath() : resolvePath(folder);
+    const QString folder = resolvePath(ConfigManager::instance()->projectDir);
+    return QFileInfo(folder).isDir() ? folder : QDir::currentPath();
 }
 
-/// The project's own file. Without one a new file, named after the project, beside the last.
+/// The project's own file. Without one, or without its folder, a new file beside the last project.
 QString WinHalcyon::getProposedProjectFile() const
 {
     const ProjectManager &project = *ProjectManager::instance();
-    if (!project.wasNeverSaved())
-        return project.getFileName();
+    const QFileInfo own(project.getFileName()), last(getLastProjectFile());
+    const bool isNew = project.wasNeverSaved();
+    if (!isNew && own.dir().exists())
+        return own.filePath();
 
-    const QFileInfo last(getLastProjectFile());
     const QDir folder(last.isDir() ? last.filePath() : last.path());
-    QString name = toFileName(project.getProjectName());
+    QString name = isNew ? toFileName(project.getProjectName()) : own.completeBaseName();
     if (name.isEmpty())
         name = tr("Neues Projekt");
     QString fileName = folder.filePath(name + extension);

@@ -147,6 +147,17 @@ TEST_F(ProjectCommandsTest, theSaveDialogProposesNoOtherProjectsFile)
     Dialogs::expectFile("Nord__Süd_.lft");
     Dialogs::expectMessage("überschreiben", QMessageBox::No);
     EXPECT_EQ(proposal(), "Nord__Süd_.lft");
+
+    QDir().mkdir("Stick");
+    saveAs(installation.filePath("Stick/Tour"));
+    ConfigManager::instance()->projectDir = "Touren";
+    QDir("Stick").removeRecursively();
+    EXPECT_EQ(proposal(), "Tour (1).lft")
+        << "the folder is gone, another \"Tour\" is where it begins";
+    ASSERT_TRUE(window.newProject());
+    addPoint("c");
+    project.setProjectName("Tour");
+    EXPECT_EQ(proposal(), "Tour (1).lft");
 }
 
 TEST_F(ProjectCommandsTest, savingUnderAnotherNameAsksBeforeReplacingAndKeepsTheHeader)
