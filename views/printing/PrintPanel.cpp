@@ -22,6 +22,11 @@ PrintPanel::PrintPanel(QWidget *parent, const char *name, Qt::WindowFlags flags)
         getPrinter()->setPageOrientation(QPageLayout::Orientation(index));
         refresh();
     });
+    connect(this, &EnhWidget::sigWidgetHide, this, [this] {
+        // Two of this map are not two of every map. Merely minimised it is not hidden.
+        if (isHidden())
+            getPrinter()->setCopyCount(1);
+    });
 }
 
 PrintPanel::~PrintPanel() = default;
@@ -80,12 +85,9 @@ PrintJob::Footer PrintPanel::makeMapFooter(double scale)
 
 void PrintPanel::print()
 {
-    if (!setUpPrinter(this))
-        return;
     // What the panel showed may have been withdrawn while the dialog was open.
-    if (isVisible() && printPages())
+    if (setUpPrinter(this) && isVisible() && printPages())
         hide();
-    getPrinter()->setCopyCount(1); // who wanted two of this map does not want two of every map
 }
 
 void PrintPanel::timerEvent(QTimerEvent *event)

@@ -249,11 +249,14 @@ TEST_F(PrintingTest, aPrintThatIsCancelledOrFailsChangesNothing)
     EXPECT_FALSE(printSuspended);
     EXPECT_LT(meanDifference(finalPicture(g_view2D), before), 0.1);
 
+    WPrinter::getPrinter()->setCopyCount(2);
     expectPrintDialog(dir.filePath("missing/Karte.pdf"));
     Dialogs::expectMessage("Datei konnte nicht gespeichert werden!");
     Panel{*g_winPrintPoster}.click("printButton");
     EXPECT_TRUE(g_winPrintPoster->isVisible()) << "for another try";
+    EXPECT_EQ(WPrinter::getPrinter()->copyCount(), 2);
     EXPECT_FALSE(printSuspended);
     EXPECT_LT(meanDifference(finalPicture(g_view2D), before), 0.1);
     g_winPrintPoster->close();
+    EXPECT_EQ(WPrinter::getPrinter()->copyCount(), 1);
 }
