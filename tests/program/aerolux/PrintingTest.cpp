@@ -27,9 +27,15 @@ namespace {
 template <typename View>
 QImage finalPicture(View *view)
 {
-    EXPECT_TRUE(QTest::qWaitFor([view] { return !view->needsRedraw(); }, 30000));
-    QTest::qWait(1000); // streets and their names come last
-    return view->grabFramebuffer();
+    QImage picture;
+    const auto isFinal = [&] {
+        const QImage last = std::exchange(picture, view->grabFramebuffer());
+        QTest::qWait(1000); // streets and their names come last
+        return !view->needsRedraw() && !FeatureManager::instance()->needsRedraw()
+               && picture == last;
+    };
+    EXPECT_TRUE(QTest::qWaitFor(isFinal, 60000));
+    return picture;
 }
 
 /// Of the brightness, in 1 / 255.
