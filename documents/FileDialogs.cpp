@@ -13,9 +13,9 @@ void addFileExtension(QString &fileName, const QString &extension)
 
 QString toFileName(const QString &name)
 {
-    static const QRegularExpression separators(R"([/\\"])");
+    static const QRegularExpression unsuitable(R"(^\.|[/\\"])");
     constexpr int longest = 100; // no disk takes more than 255 bytes, with number and extension
-    return name.simplified().left(longest).replace(separators, "_");
+    return name.simplified().left(longest).replace(unsuitable, "_");
 }
 
 void setFiltersToOpen(QFileDialog &dialog, const QString &filters)

@@ -11,7 +11,7 @@ class QWidget;
 void addFileExtension(QString &fileName, const QString &extension);
 
 /// The proposal for the file of something that the user has named: without the characters that
-/// separate folders and, for a file dialog, several names.
+/// separate folders and, for a file dialog, several names, nor the first dot that hides a file.
 QString toFileName(const QString &name);
 
 /// Has a dialog that opens files show those of \a filters, "GPX (*.gpx);;Alle (*)", in any letter

@@ -33,4 +33,5 @@ TEST(FileDialogsTest, filesToOpenAreShownInAnyLetterCaseUnderTheSameText)
 TEST(FileDialogsTest, aProposedNameIsOneFileInTheFolder)
 {
     EXPECT_EQ(toFileName(" Rund\num/über \"Köln\" a\\b "), "Rund um_über _Köln_ a_b");
+    EXPECT_EQ(toFileName("...und zurück"), "_..und zurück") << "no hidden file";
 }
