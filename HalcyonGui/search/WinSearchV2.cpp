@@ -70,10 +70,11 @@ WinSearchV2::WinSearchV2(QWidget *parent, DatabaseMediator *service)
     selectCategories(true);
 }
 
-/// An address fits.
+/// An address fits. With large letters its names are cut, or the maps beside the panel would give
+/// way to each other.
 QSize WinSearchV2::sizeHint() const
 {
-    return {forLetters(400), 600};
+    return {std::max(400, forLetters(310)), 600};
 }
 
 void WinSearchV2::showEvent(QShowEvent *event)
