@@ -2,6 +2,8 @@
 
 #include "HalcyonGui/widgets/SliderEx.h"
 
+#include <algorithm>
+
 /// A whole number in a slider and a spin box. The spin box takes every value of the range; the
 /// slider has the positions 0 to 99, spread over the range evenly or along a parabola that gives
 /// the small values more room.
@@ -46,8 +48,9 @@ private:
     int valueToSliderPosition(int value) const;
     int sliderPositionToValue(int position) const;
     double span() const { return double(m_maximum) - m_minimum; }
-    /// Of the parabola at its start: there a pixel is about one step of the value.
-    double startSlope() const { return width() / span(); }
+    /// Of the parabola at its start: there a pixel is about one step of the value. A range that is
+    /// narrower than the widget is spread evenly.
+    double startSlope() const { return std::min(1.0, width() / span()); }
 
     int m_minimum = 0, m_maximum = 99, m_value = 0;
     int m_position = 0; ///< the last one set or accepted, by which the slider's echo is known

@@ -57,10 +57,15 @@ TEST(WinSliderExTest, theValueStaysInTheRangeEvenAnEmptyOne)
 
 TEST(WinSliderExTest, everyStepOfTheSliderChangesTheValueInItsDirection)
 {
-    for (const auto &[isParabola, maximum] : {std::pair(false, 200), {true, 5000}, {true, 10000}}) {
-        SCOPED_TRACE(maximum);
+    const std::tuple<bool, int, int> cases[] = {{false, 200, 171},
+                                                {true, 200, 171},
+                                                {true, 200, 600},
+                                                {true, 5000, 171},
+                                                {true, 10000, 171}};
+    for (const auto &[isParabola, maximum, width] : cases) {
+        SCOPED_TRACE(testing::Message() << maximum << ", " << width);
         WinSliderEx control;
-        control.resize(171, 22);
+        control.resize(width, 22);
         control.setProperty("logScale", isParabola);
         control.setProperty("max", maximum);
         control.setProperty("min", 10);
