@@ -22,10 +22,10 @@ PrintPanel::PrintPanel(QWidget *parent, const char *name, Qt::WindowFlags flags)
         getPrinter()->setPageOrientation(QPageLayout::Orientation(index));
         refresh();
     });
-    connect(this, &EnhWidget::sigWidgetHide, this, [this] {
-        // Two of this map are not two of every map. Merely minimised it is not hidden.
-        if (isHidden())
-            getPrinter()->setCopyCount(1);
+    m_refreshing.setInterval(300);
+    connect(&m_refreshing, &QTimer::timeout, this, [this] {
+        if (!QApplication::activeModalWidget()) // the view may be drawing pages behind it
+            refresh();
     });
 }
 
@@ -46,7 +46,6 @@ void PrintPanel::present(const QImage &preview)
 {
     showPreview(preview);
     refresh();
-    m_refreshing.start(300, this);
     show();
     raise();
     activateWindow();
@@ -90,14 +89,19 @@ void PrintPanel::print()
         hide();
 }
 
-void PrintPanel::timerEvent(QTimerEvent *event)
+void PrintPanel::showEvent(QShowEvent *event)
 {
-    if (event->timerId() != m_refreshing.timerId())
-        EnhWidget::timerEvent(event);
-    else if (!isVisible())
-        m_refreshing.stop();
-    else if (!QApplication::activeModalWidget()) // the view may be drawing pages behind it
-        refresh();
+    EnhWidget::showEvent(event);
+    m_refreshing.start();
+}
+
+void PrintPanel::hideEvent(QHideEvent *event)
+{
+    EnhWidget::hideEvent(event);
+    m_refreshing.stop();
+    // Two of this map are not two of every map. Merely minimised it is not hidden.
+    if (isHidden())
+        getPrinter()->setCopyCount(1);
 }
 
 void PrintPanel::keyPressEvent(QKeyEvent *event)

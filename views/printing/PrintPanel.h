@@ -4,7 +4,7 @@
 #include "views/EnhWidget.h"
 #include "views/printing/PrintJob.h"
 
-#include <QBasicTimer>
+#include <QTimer>
 #include <memory>
 
 namespace Ui {
@@ -41,7 +41,8 @@ protected:
     /// Names the selected 2D map.
     static PrintJob::Footer makeMapFooter(double scale);
 
-    void timerEvent(QTimerEvent *event) override;
+    void showEvent(QShowEvent *event) override;
+    void hideEvent(QHideEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
@@ -49,5 +50,5 @@ private:
 
     std::unique_ptr<Ui::PrintPanel> m_form;
     /// While the panel is open, the paper, the line and the map can change elsewhere.
-    QBasicTimer m_refreshing;
+    QTimer m_refreshing;
 };

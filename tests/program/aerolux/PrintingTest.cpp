@@ -197,6 +197,9 @@ TEST_F(PrintingTest, stripsShowTheWholeLine)
     registry.removeAll();
     addLine({{0, 0}, {0, 300}});
     map.APrintLine->trigger();
+    g_winPrintPath->hide(); // as all windows are during a training
+    QTest::qWait(1000);
+    g_winPrintPath->show();
     static_cast<Path *>(registry.getObject(0))->setPointPosition(1, town + V2D(0, 3000));
     const QLabel &summary = Panel{*g_winPrintPath}.get<QLabel>("summary");
     EXPECT_TRUE(QTest::qWaitFor([&] { return summary.text().contains("3 Seiten"); }));
