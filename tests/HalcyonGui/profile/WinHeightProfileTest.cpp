@@ -95,8 +95,10 @@ TEST_F(WinHeightProfileTest, heightsThatCantBeReadAreToldAndNotShownAsALevelLine
     open();
     EXPECT_FALSE(profile.isVisible());
     map.plugIn();
-    EXPECT_TRUE(
-        QTest::qWaitFor([&] { return g_heightMap->getInterpolatedHeight(start).has_value(); }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { // each of its tiles is read again in its own time
+        return g_heightMap->getInterpolatedHeight(start)
+               && g_heightMap->getInterpolatedHeight(start + V2D(1990, 0));
+    }));
     open();
     EXPECT_EQ(text("ri12"), "300.0 m");
 }
