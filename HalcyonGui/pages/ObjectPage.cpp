@@ -82,7 +82,7 @@ bool ObjectPage::eventFilter(QObject *control, QEvent *event)
 
 bool ObjectPage::isForField(const QKeyEvent &key, const QWidget *field) const
 {
-    if (key.matches(QKeySequence::Undo) || key.matches(QKeySequence::Redo))
+    if (key.matches(QKeySequence::Undo))
         return m_object && holdsTyping(field);
     const bool deletesObjects =
         key.key() == Qt::Key_Delete && (key.modifiers() & ~Qt::KeypadModifier) == Qt::ShiftModifier;
@@ -224,9 +224,9 @@ void ObjectPage::slotLockButtonToggled(bool isLocked)
 
 void ObjectPage::showText(QLineEdit *field, const QString &text)
 {
-    if (field->text() == text && !field->isModified())
+    if (field->text() == text && !field->isUndoAvailable() && !field->isRedoAvailable())
         return;
-    field->setText(text); // it can't take back any more what has been typed so far
+    field->setText(text); // what has been typed so far can't be taken back or redone any more
     if (!field->hasFocus())
         field->setCursorPosition(0); // a long one shows its beginning
 }

@@ -319,6 +319,8 @@ TEST_F(WinObjectTest, aFieldKeepsTheProgramsKeysOnlyWhileItHasUseForThem)
     }
     name.setFocus();
     press(Qt::Key_X);
+    undo();
+    press(Qt::Key_Z, Qt::ControlModifier | Qt::ShiftModifier); // the field's own
     press(Qt::Key_D, Qt::ControlModifier);
     EXPECT_EQ(rows(), "*Kopie von xTextpunkt xTextpunkt a") << "no typing is lost";
 }
