@@ -7,6 +7,7 @@
 #include <QImageReader>
 #include <QPixmap>
 #include <QRegularExpression>
+#include <QTextBlock>
 #include <QTextFrame>
 
 namespace {
@@ -55,16 +56,33 @@ qint64 mostTableCells(const QString &html)
     return (rows + spanned) * (columns + spanned);
 }
 
-/// Each rule of a style sheet is held against each tag.
-qint64 styleLength(const QString &html)
+/// How many tags are open at once, but for those that the next one of their kind ends.
+int tagDepth(const QString &html)
+{
+    static const QRegularExpression tag(
+        R"(<\s*(/?)(?!(?:p|li|d[dt]|t[rdh]|[bh]r|img|meta|link|input|col)\b)[a-z])",
+        QRegularExpression::CaseInsensitiveOption);
+    int depth = 0, deepest = 0;
+    for (auto found = tag.globalMatch(html); found.hasNext();) {
+        depth = std::max(0, depth + (found.next().capturedLength(1) > 0 ? -1 : 1));
+        deepest = std::max(deepest, depth);
+    }
+    return deepest;
+}
+
+/// Each selector of a style sheet is held against each tag, and often against all around it.
+double stylingEffort(const QString &html)
 {
     static const QRegularExpression sheet(R"(<\s*style.*?(?:</\s*style|$))",
                                           QRegularExpression::CaseInsensitiveOption
                                               | QRegularExpression::DotMatchesEverythingOption);
-    qint64 length = 0;
-    for (auto found = sheet.globalMatch(html); found.hasNext();)
-        length += found.next().capturedLength();
-    return length;
+    int selectors = 0;
+    for (auto found = sheet.globalMatch(html); found.hasNext();) {
+        const QString rules = found.next().captured();
+        selectors += rules.count(',') + rules.count('{');
+    }
+    const double depth = selectors > 0 ? tagDepth(html) : 0;
+    return selectors * double(html.count('<')) * (1 + depth * depth / 30);
 }
 
 /// Letters of metres, lines, pictures and margins of kilometres.
@@ -96,6 +114,24 @@ bool hasAbsurdFormats(const QTextDocument &document)
               });
 }
 
+/// Points from the top to the bottom, if each letter had a line of its own, as in a narrow column.
+double mostHeight(const QTextDocument &document)
+{
+    double height = 0;
+    for (QTextBlock block = document.begin(); block.isValid(); block = block.next()) {
+        const QTextBlockFormat lines = block.blockFormat();
+        height += std::abs(lines.topMargin()) + std::abs(lines.bottomMargin());
+        for (auto part = block.begin(); !part.atEnd(); ++part) {
+            const QTextCharFormat format = part.fragment().charFormat();
+            const double size = std::max({10., format.fontPointSize(),
+                                          format.doubleProperty(QTextFormat::FontPixelSize),
+                                          format.toImageFormat().height()});
+            height += part.fragment().length() * size * std::max(1., lines.lineHeight() / 100);
+        }
+    }
+    return height;
+}
+
 bool hasFramesDeeperThan(int levels, const QTextFrame &frame)
 {
     const QList<QTextFrame *> inner = frame.childFrames();
@@ -108,23 +144,41 @@ bool hasFramesDeeperThan(int levels, const QTextFrame &frame)
 
 bool RichTextDocument::canLayOut(const QString &html)
 {
-    constexpr int mostTags = 10'000, mostObjects = 2000, mostCells = 25'000, mostLevels = 5;
-    constexpr qint64 mostStyling = 3'000'000;
-    static const QRegularExpression pictureOrListItem(R"(<\s*(?:img|li)\b)",
-                                                      QRegularExpression::CaseInsensitiveOption);
-    const qint64 tags = html.count('<');
-    if (html.size() > largestFile || tags > mostTags || tags * styleLength(html) > mostStyling
-        || html.count(pictureOrListItem) > mostObjects || mostTableCells(html) > mostCells)
+    constexpr int mostTags = 10'000, mostPictures = 500, mostListItems = 2000, mostCells = 25'000,
+                  mostLevels = 5;
+    constexpr double mostStyling = 3'000'000;
+    constexpr double mostPoints = 2'500'000; // the toolkit never ends with eight million pixels
+    static const QRegularExpression picture(R"(<\s*img\b)",
+                                            QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression listItem(R"(<\s*li\b)",
+                                             QRegularExpression::CaseInsensitiveOption);
+    if (html.size() > largestFile || html.count('<') > mostTags || stylingEffort(html) > mostStyling
+        || html.count(picture) > mostPictures || html.count(listItem) > mostListItems
+        || mostTableCells(html) > mostCells)
         return false;
     RichTextDocument trial; // has no layout until one is asked for
     trial.setHtml(html);
     return trial.characterCount() <= mostCharacters && !hasAbsurdFormats(trial)
+           && mostHeight(trial) <= mostPoints && !hasEndlessWord(trial.toRawText())
            && !hasFramesDeeperThan(mostLevels, *trial.rootFrame());
 }
 
 QString RichTextDocument::beginningOf(const QString &text)
 {
-    return text.size() > mostCharacters ? text.left(mostCharacters) + "\n[...]" : text;
+    const int most = hasEndlessWord(text) ? mostCharacters / 4 : mostCharacters;
+    return text.size() > most ? text.left(most) + "\n[...]" : text;
+}
+
+bool RichTextDocument::hasEndlessWord(const QString &text)
+{
+    constexpr int longestWord = 5000;
+    int length = 0;
+    return std::any_of(text.begin(), text.end(), [&length](QChar c) {
+        const bool isEnd = c == ' ' || c == '\n' || c == QChar::ParagraphSeparator
+                           || c == QChar::LineSeparator || c == QChar::ObjectReplacementCharacter;
+        length = isEnd ? 0 : length + 1;
+        return length > longestWord;
+    });
 }
 
 void RichTextDocument::clear()

@@ -17,6 +17,8 @@ public:
     static bool canLayOut(const QString &html);
     /// As much of a plain text as can be laid out at once: all of it, unless it fills a book.
     static QString beginningOf(const QString &text);
+    /// To look for its end anew in each line that it fills would take minutes.
+    static bool hasEndlessWord(const QString &text);
 
     /// Forgets the files too.
     void clear() override;
@@ -25,7 +27,7 @@ protected:
     QVariant loadResource(int type, const QUrl &name) override;
 
 private:
-    static constexpr int mostCharacters = 100'000;
+    static constexpr int mostCharacters = 200'000;
 
     QByteArray readBytes(const QUrl &name);
     QPixmap readPicture(const QUrl &name);

@@ -5,21 +5,6 @@
 #include <QMimeData>
 #include <QTextDocumentFragment>
 
-namespace {
-
-/// To look for its end anew in each line that it fills would take minutes.
-bool hasEndlessWord(const QString &text)
-{
-    constexpr int longestWord = 5000;
-    int length = 0;
-    return std::any_of(text.begin(), text.end(), [&length](QChar c) {
-        length = c == ' ' || c == '\n' ? 0 : length + 1;
-        return length > longestWord;
-    });
-}
-
-} // namespace
-
 RichTextEdit::RichTextEdit(QWidget *parent) : QTextEdit(parent)
 {
     setDocument(new RichTextDocument(this));
@@ -37,7 +22,7 @@ void RichTextEdit::replaceText(const QString &text)
     else
         setPlainText(plain);
     m_isWhole = isRich || plain == text;
-    if (!hasEndlessWord(toPlainText()))
+    if (isRich || !RichTextDocument::hasEndlessWord(plain))
         setWordWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
 }
 

@@ -58,7 +58,10 @@ TEST_F(RichTextEditTest, onlyRegularFilesOfAPicturesSizeAreLoaded)
         {"before cells over thousands",
          img(small) + "<table>" + QString("<tr><td colspan=20000 rowspan=20000>a").repeated(50),
          false},
-        {"before a word without end", img(small) + "<p>" + QString(50'000, 'x'), true},
+        {"before a word without end", img(small) + "<p>" + QString(50'000, 'x'), false},
+        {"before fifty pages", img(small) + QString("<p>Ein langer Weg.").repeated(9000), true},
+        {"before letters that fill millions of lines",
+         img(small) + "<p style='font-size:150pt'>" + QString("Weg ").repeated(30'000), false},
         {"before some pictures beside the text",
          img(small) + QString("<img style='float:right'>").repeated(50), true},
         {"before thousands of them",
@@ -67,6 +70,14 @@ TEST_F(RichTextEditTest, onlyRegularFilesOfAPicturesSizeAreLoaded)
         {"styled for each of thousands of tags",
          "<style>" + QString("i, ").repeated(10'000) + "b {}</style>" + img(small)
              + QString("<p>a").repeated(1000),
+         false},
+        {"styled as an office document",
+         "<style>" + QString("p.a, li.a {margin:0; font-family:Arial,serif}").repeated(200)
+             + "</style>" + img(small) + QString("<p class=b>a").repeated(1000),
+         true},
+        {"styled by all tags around it",
+         "<style>" + QString("x *{}").repeated(600) + "</style>" + img(small)
+             + QString("<b>").repeated(500),
          false},
         {"before a million blanks that keep words together",
          img(small) + QString("&nbsp;").repeated(1'000'000), false},
