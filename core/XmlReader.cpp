@@ -158,6 +158,8 @@ private:
         if (m_isFirst) {
             // The reader would take the bytes for what the declaration says. Nor may it find one
             // behind the one that is dropped.
+            while (text.startsWith(QChar::ByteOrderMark)) // some programs write it twice
+                text.remove(0, 1);
             if (text.startsWith("<?xml"))
                 text.remove(0, text.indexOf("?>") + 2);
             text.prepend('\n');

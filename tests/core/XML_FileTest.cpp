@@ -210,6 +210,38 @@ TEST_F(XML_FileTest, anElementHasAThousandAttributesAtMost)
     }
 }
 
+TEST_F(XML_FileTest, theTextIsTheSameInEveryEncodingThatProgramsWrite)
+{
+    const QByteArray mark = "\xEF\xBB\xBF";
+    const struct
+    {
+        QByteArray start;
+        const char *encoding;
+    } cases[] = {
+        {"", "UTF-8"},
+        {"\r\n", "UTF-8"},
+        {mark, "UTF-8"},
+        {mark + mark + declaration, "UTF-8"},
+        {"", "windows-1252"},
+        {"<?xml version='1.0'?>", "windows-1252"},
+        {"<?xml version='1.0' encoding='ISO-8859-1'?>", "ISO-8859-1"},
+        {"<?xml version='1.0' encoding='IBM850'?>", "IBM850"},
+        {"", "UTF-16"},
+        {"<?xml version='1.0' encoding='utf-8'?>", "UTF-16"},
+    };
+    const QString text = "<Root><A>Öl für Zürich</A>" + QString(9000, '\n') + "<B>ß</B></Root>";
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.start.toStdString() + c.encoding);
+        const QTextCodec *codec = QTextCodec::codecForName(c.encoding);
+        write(c.start.startsWith(mark) ? c.start + text.toUtf8()
+                                       : codec->fromUnicode(QString(c.start) + text));
+        XML_File read;
+        ASSERT_TRUE(read.openForLoad(file, "Test"));
+        EXPECT_EQ(read.readString("A"), "Öl für Zürich");
+        EXPECT_EQ(read.readString("B"), "ß");
+    }
+}
+
 TEST_F(XML_FileTest, aFileLargerThanAnyThatIsWrittenIsNotReadAtAll)
 {
     write("<Root/>");
