@@ -142,7 +142,8 @@ bool WinObject::unpackContainer(const QString &file)
         || (container.wouldReplaceFiles() && !Frame::mayReplaceFiles()))
         return false;
     const QStorageInfo disk(QFileInfo(file).path());
-    if (disk.isValid() && disk.bytesAvailable() < container.neededSpace()) {
+    const bool tellsItsSize = disk.bytesTotal() > 0; // not every folder in a network does
+    if (tellsItsSize && disk.bytesAvailable() < container.neededSpace()) {
         Frame::showError(tr("Der freie Platz auf dem Datenträger reicht nicht aus."), this);
         return false;
     }
