@@ -78,7 +78,7 @@ private:
 };
 
 std::shared_ptr<const XmlTree> XmlTree::read(XmlReader &reader)
-try {
+{
     auto tree = std::make_shared<XmlTree>();
     Builder builder(*tree);
     for (; !reader.atEnd(); reader.readNext()) {
@@ -93,18 +93,16 @@ try {
             return nullptr;
     }
     return reader.hasError() || tree->m_elements.empty() ? nullptr : tree;
-} catch (const std::bad_alloc &) { // no reason to lose the project that is open
-    return nullptr;
 }
 
-std::shared_ptr<const XmlTree> XmlTree::fromDevice(QIODevice &device)
-{
-    XmlReader reader(device);
+std::shared_ptr<const XmlTree> XmlTree::fromDevice(QIODevice &device, const QByteArray &encoding)
+try {
+    XmlReader reader(device, encoding);
     auto tree = read(reader);
-    if (tree || !reader.hasUnknownEncoding() || !device.seek(0))
-        return tree;
-    XmlReader olderReader(device, "windows-1252");
-    return read(olderReader);
+    const bool isOlder = !tree && reader.hasUnknownEncoding() && device.seek(0);
+    return isOlder ? fromDevice(device, "windows-1252") : tree;
+} catch (const std::bad_alloc &) { // no reason to lose the project that is open
+    return nullptr;
 }
 
 std::shared_ptr<const XmlTree> XmlTree::fromText(const QString &text)
@@ -112,8 +110,7 @@ std::shared_ptr<const XmlTree> XmlTree::fromText(const QString &text)
     QBuffer device;
     device.setData(text.toUtf8());
     device.open(QIODevice::ReadOnly);
-    XmlReader reader(device, "UTF-8");
-    return read(reader);
+    return fromDevice(device, "UTF-8");
 }
 
 std::shared_ptr<const XmlTree> XmlTree::fromBytes(const QByteArray &bytes)

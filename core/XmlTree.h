@@ -37,7 +37,8 @@ public:
 private:
     class Builder;
 
-    static std::shared_ptr<const XmlTree> fromDevice(QIODevice &device);
+    static std::shared_ptr<const XmlTree> fromDevice(QIODevice &device,
+                                                     const QByteArray &encoding = {});
     static std::shared_ptr<const XmlTree> read(XmlReader &reader);
 
     struct Element
