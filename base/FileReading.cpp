@@ -3,10 +3,18 @@
 #include "base/C_Str.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace {
 
 constexpr int lineBufferSize = 500;
+
+/// \a buffer holds its beginning, or all of it.
+void skipRestOfLine(FILE *file, char (&buffer)[lineBufferSize])
+{
+    while (!std::strchr(buffer, '\n') && std::fgets(buffer, sizeof buffer, file)) {
+    }
+}
 
 } // namespace
 
@@ -16,8 +24,12 @@ int readNextLine(FILE *file, C_Str &line)
     while (std::fgets(buffer, sizeof buffer, file)) {
         C_Str text(buffer);
         text.rmLeadingBlank();
-        if (text.isEmpty() || text[0] == '#')
+        if (text.isEmpty())
             continue;
+        if (text[0] == '#') {
+            skipRestOfLine(file, buffer);
+            continue;
+        }
         line = text;
         return 1;
     }

@@ -55,7 +55,6 @@ Ref<Polygon1D> findNetOfCount(const ProfileLine &line, float tolerance, int targ
         best = line.getAdapNet(tolerance);
     }
 
-    std::putchar('\n');
     double factor = 0.9;
     for (int trial = 1; trial <= maxTrials; ++trial) {
         if (best->getNumVertices() == targetCount || !(tolerance > baseEpsilon))

@@ -13,7 +13,7 @@ enum ProfileReduction {
 ///
 /// With \a smoothWindow above 0 and below the number of points, each height of \a profile itself is
 /// first replaced by the mean of so many around it. \a maxSlope gets the steepest rise of the
-/// result in per cent, 0 when it only falls. Tells of its progress on standard output.
+/// result in per cent, 0 when it only falls. Its progress goes to the trace.
 ///
 ///     Polygon2D profile(points);
 ///     float maxSlope = 0;

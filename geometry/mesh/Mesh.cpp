@@ -9,12 +9,21 @@
 
 namespace {
 
+void writeComment(FILE *file, std::string_view comment)
+{
+    while (!comment.empty()) {
+        const std::string_view line = comment.substr(0, comment.find('\n'));
+        std::fprintf(file, "# %.*s\n", int(line.size()), line.data());
+        comment.remove_prefix(std::min(line.size() + 1, comment.size()));
+    }
+}
+
 bool writeRecords(FILE *file, const std::vector<const Mesh *> &meshes, MeshFile::Format format,
                   const char *comment)
 {
     std::fputs("# Mesh file format - LUM/GEOM\n", file);
     if (comment)
-        std::fprintf(file, "# %s\n", comment);
+        writeComment(file, comment);
     const char *gap = "\n";
     for (const Mesh *mesh : meshes) {
         if (!mesh)

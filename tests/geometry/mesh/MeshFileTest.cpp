@@ -71,7 +71,7 @@ TEST(MeshFileTest, constraintsAndClosedPolygonsSurviveAFileOfSeveralMeshes)
     list.append(&grid);
     list.append(&closed);
     for (const auto format : {MeshFile::Ascii, MeshFile::Binary}) {
-        ASSERT_TRUE(list.write(path, format, "a comment"));
+        ASSERT_TRUE(list.write(path, format, "a comment\nof two lines"));
         FILE *file = std::fopen(path.c_str(), "rb");
         ConstrDelMesh2D first;
         Polygon2D second;
