@@ -187,7 +187,7 @@ bool CoordManager::isInsideMap(double longitude, double latitude) const
 
 bool CoordManager::hasGrid(int system)
 {
-    return system >= CoordSystem::GaussKrueger && system <= CoordSystem::Bmn
+    return system >= CoordSystem::GaussKrueger && system <= CoordSystem::Last
            && system != CoordSystem::Geographic;
 }
 
@@ -262,14 +262,14 @@ void CoordManager::setRememberedSubType(int system, int subType)
 
 CoordSystemInfo CoordManager::getSystemInfo(int system) const
 {
-    const QString names[] = {tr("Gauß-Krüger Koordinaten"), tr("Geographische Koordinaten"),
-                             tr("UTM Koordinaten"),         tr("LuRef Koordinaten"),
-                             tr("CH1903 Koordinaten"),      tr("BMN Koordinaten")};
+    const QString names[CoordSystem::Last + 1] = {
+        tr("Gauß-Krüger Koordinaten"), tr("Geographische Koordinaten"), tr("UTM Koordinaten"),
+        tr("LuRef Koordinaten"),       tr("CH1903 Koordinaten"),        tr("BMN Koordinaten")};
     CoordSystemInfo info;
     if (system < 0 || system >= int(m_rememberedSubTypes.size()))
         return info;
     info.subType = m_rememberedSubTypes[system];
-    if (system > CoordSystem::Bmn)
+    if (system > CoordSystem::Last)
         return info;
 
     info.name = names[system];

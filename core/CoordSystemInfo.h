@@ -12,6 +12,7 @@ enum {
     LuRef = 3,
     Ch1903 = 4,
     Bmn = 5,
+    Last = Bmn,
 };
 }
 

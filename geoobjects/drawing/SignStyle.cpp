@@ -70,8 +70,8 @@ bool SignStyle::load(XML_File &element, bool withMarker)
     if (pictureFile.isEmpty())
         pictureFile = defaultPicture();
 
-    return readChoice(element, "BorderType", EdgeBorder, borderType)
+    return readChoice(element, "BorderType", LastBorder, borderType)
            && readChoice(element, "Frame", 1, frame)
-           && (!withMarker || readChoice(element, "MarkerType", Triangle, markerType))
-           && readChoice(element, "Orientation", AlsoUpright, orientation);
+           && (!withMarker || readChoice(element, "MarkerType", LastMarker, markerType))
+           && readChoice(element, "Orientation", LastOrientation, orientation);
 }

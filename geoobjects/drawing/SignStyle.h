@@ -10,10 +10,11 @@ class XML_File;
 /// view keeps and saves the fields of the other too.
 struct SignStyle
 {
-    enum Border { NoBorder, InsetBorder, EdgeBorder };
+    // Projects hold these numbers. One above the last is refused when a project is opened.
+    enum Border { NoBorder, InsetBorder, EdgeBorder, LastBorder = EdgeBorder };
     enum Pointer { Pin = 1, Arrow, OnGround };
-    enum Marker { Square, Plus, Circle, Triangle };
-    enum Orientation { Fixed, Upright, FixedInView, AlsoUpright };
+    enum Marker { Square, Plus, Circle, Triangle, LastMarker = Triangle };
+    enum Orientation { Fixed, Upright, FixedInView, AlsoUpright, LastOrientation = AlsoUpright };
 
     static QString defaultPicture() { return QStringLiteral(".\\default.jpg"); }
 

@@ -73,7 +73,7 @@ public:
     bool setFrameColor(int which, const ColorRGBA &color);
     float getBackAlpha(int which, bool *ok = nullptr) const; ///< 1 is opaque
     bool setBackAlpha(int which, float alpha);
-    int getBorderType(int which, bool *ok = nullptr) const; ///< 0 none, 1 inset, 2 on the edge
+    int getBorderType(int which, bool *ok = nullptr) const; ///< SignStyle::Border
     bool setBorderType(int which, int type);
     double getScaleFactor(int which, bool *ok = nullptr) const;
     bool setScaleFactor(int which, double factor);
@@ -90,9 +90,9 @@ public:
     // The pointer under the 3D sign and the symbol of a marker.
     ColorRGBA getArrowColor(bool *ok = nullptr) const;
     bool setArrowColor(const ColorRGBA &color);
-    int get3DArrowType(bool *ok = nullptr) const; ///< 1 pin, 2 arrow, 3 on the ground, else none
+    int get3DArrowType(bool *ok = nullptr) const; ///< SignStyle::Pointer, else none
     bool set3DArrowType(int type);
-    int getMarkerType(bool *ok = nullptr) const; ///< 0 square, 1 plus, 2 circle, 3 triangle
+    int getMarkerType(bool *ok = nullptr) const; ///< SignStyle::Marker
     bool setMarkerType(int type);
 
     // The same with undo. A colour that could not be set leaves no entry.

@@ -40,10 +40,9 @@ QString courseFolderOf(const SLUser &user)
 
 QString firstFreeFileName(const QString &folder, int courseType)
 {
-    const QStringList words{{}, "Fitness", "Animation", "Running", "Pulse", "Sport", "Walking"};
     for (int number = 1;; ++number) {
-        const QString name =
-            folder + '/' + words.value(courseType) + QString::asprintf("%02i.krs", number);
+        const QString name = folder + '/' + CourseType::fileWordOf(courseType)
+                             + QString::asprintf("%02i.krs", number);
         if (!QFile::exists(name))
             return name;
     }

@@ -5,6 +5,41 @@
 #include <cmath>
 #include <functional>
 
+namespace {
+
+struct KindWords
+{
+    int type;
+    const char *file, *title;
+};
+constexpr KindWords kinds[] = {
+    {CourseType::Fitness, "Fitness", QT_TRANSLATE_NOOP("SLPath", "Fitness")},
+    {CourseType::Animation, "Animation", QT_TRANSLATE_NOOP("SLPath", "Animation")},
+    {CourseType::Running, "Running", QT_TRANSLATE_NOOP("SLPath", "Running")},
+    {CourseType::Pulse, "Pulse", QT_TRANSLATE_NOOP("SLPath", "Puls")},
+    {CourseType::Sport, "Sport", QT_TRANSLATE_NOOP("SLPath", "Sport")},
+    {CourseType::Walking, "Walking", QT_TRANSLATE_NOOP("SLPath", "Walking")},
+};
+
+KindWords wordsOf(int type)
+{
+    const auto found = std::find_if(std::begin(kinds), std::end(kinds),
+                                    [=](const KindWords &kind) { return kind.type == type; });
+    return found == std::end(kinds) ? KindWords{type, "", ""} : *found;
+}
+
+} // namespace
+
+QString CourseType::fileWordOf(int type)
+{
+    return wordsOf(type).file;
+}
+
+QString CourseType::titleOf(int type)
+{
+    return QCoreApplication::translate("SLPath", wordsOf(type).title);
+}
+
 // Texts
 
 const SLPathLanguageStrings *SLPath::findLanguage(quint16 language) const
@@ -36,9 +71,7 @@ QString SLPath::getComment2(quint16 language) const
 
 QString SLPath::getTitle(quint16 language) const
 {
-    const QStringList words{{},         tr("Fitness"), tr("Animation"), tr("Running"),
-                            tr("Puls"), tr("Sport"),   tr("Walking")};
-    QStringList parts{words.value(getCourseType())};
+    QStringList parts{CourseType::titleOf(getCourseType())};
     parts << m_texts.virtualDirectory.split('/', Qt::SkipEmptyParts) << getName(language);
     return parts.join(" - ");
 }

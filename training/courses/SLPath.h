@@ -10,6 +10,8 @@
 /// The numbers by which files and the database know the kinds of course.
 namespace CourseType {
 enum : int { Fitness = 1, Animation = 2, Running = 3, Pulse = 4, Sport = 5, Walking = 6 };
+QString fileWordOf(int type); ///< begins the names of such courses' files; empty for no kind
+QString titleOf(int type);
 }
 
 /// Name and comments of a course in one language.
