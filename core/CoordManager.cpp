@@ -262,9 +262,10 @@ void CoordManager::setRememberedSubType(int system, int subType)
 
 CoordSystemInfo CoordManager::getSystemInfo(int system) const
 {
-    const QString names[CoordSystem::Last + 1] = {
-        tr("Gauß-Krüger Koordinaten"), tr("Geographische Koordinaten"), tr("UTM Koordinaten"),
-        tr("LuRef Koordinaten"),       tr("CH1903 Koordinaten"),        tr("BMN Koordinaten")};
+    const QString names[] = {tr("Gauß-Krüger Koordinaten"), tr("Geographische Koordinaten"),
+                             tr("UTM Koordinaten"),         tr("LuRef Koordinaten"),
+                             tr("CH1903 Koordinaten"),      tr("BMN Koordinaten")};
+    static_assert(std::size(names) == CoordSystem::Last + 1);
     CoordSystemInfo info;
     if (system < 0 || system >= int(m_rememberedSubTypes.size()))
         return info;

@@ -170,20 +170,16 @@ void CoordManager::formatPosition(double longitude, double latitude, QString *xT
     const QString up = withCaptions ? tr("Hoch: ") : QString();
     m_displaySubType = std::max(m_displaySubType, 0);
 
-    switch (m_displaySystem) {
-    case CoordSystem::Utm:
+    if (m_displaySystem == CoordSystem::Utm) {
         formatUtm(longitude, latitude, m_displaySubType == 1, xText, yText, withCaptions);
         return;
-    case CoordSystem::GaussKrueger:
-    case CoordSystem::LuRef:
-    case CoordSystem::Ch1903:
-    case CoordSystem::Bmn: {
+    }
+    if (hasGrid(m_displaySystem)) {
         m_displaySubType = std::min(m_displaySubType, 4);
         const P2D grid = geographicToSystem(longitude, latitude, m_displaySystem, -1);
         *xText = right + QString::number(grid.x, 'f', m_displaySubType);
         *yText = up + QString::number(grid.y, 'f', m_displaySubType);
         return;
-    }
     }
     m_displaySubType = std::min(m_displaySubType, 2);
     *xText = (withCaptions ? tr("Länge: ") : "") + degreesText(longitude, m_displaySubType);

@@ -19,7 +19,7 @@ QIcon ObjectKind::icon(int kind)
                                   QIcon(),
                                   QIcon(":/icons/object-line.svg"),
                                   QIcon(":/icons/object-area.svg")};
-    return kind >= Picture && kind <= Area ? icons[kind] : QIcon();
+    return kind >= 0 && kind < int(std::size(icons)) ? icons[kind] : QIcon();
 }
 
 void ObjectKind::convert(GvGeoObject &object, int kind)

@@ -110,6 +110,7 @@ const POIDraw2D *POIDraw2D::forKind(int kind)
     static const MarkerDraw2D marker;
     static const AnnotationDraw2D annotation;
     static const POIDraw2D *const drawers[] = {&picture, &text, &marker, &annotation};
+    static_assert(std::size(drawers) == POI::None2D);
     return kind >= 0 && kind < POI::None2D ? drawers[kind] : nullptr;
 }
 

@@ -255,6 +255,7 @@ const POIDraw3D *POIDraw3D::forKind(int kind)
     static const PicSignDraw3D picture;
     static const TextSignDraw3D text;
     static const POIDraw3D *const drawers[] = {&picture, &text};
+    static_assert(std::size(drawers) == POI::None3D);
     return kind >= 0 && kind < POI::None3D ? drawers[kind] : nullptr;
 }
 

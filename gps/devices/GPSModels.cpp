@@ -172,7 +172,7 @@ bool GPSModels::loadSettings(XML_File &element)
     m_distributeTrackPoints = element.readBool("DistributeTrackPoints", m_distributeTrackPoints);
     m_distributeRoutePoints = element.readBool("DistributeRoutePoints", m_distributeRoutePoints);
     const int type = element.readInt("Connectiontype", m_connectionType);
-    if (type >= Automatic && type <= Serial)
+    if (type >= Automatic && type <= LastType)
         m_connectionType = type;
     return true;
 }

@@ -20,7 +20,7 @@ class GPSModels : public QObject
     Q_OBJECT
 
 public:
-    enum ConnectionType { Automatic = 0, Usb = 1, Serial = 2 };
+    enum ConnectionType { Automatic = 0, Usb = 1, Serial = 2, LastType = Serial };
 
     virtual QString getTypeName() const = 0;
 

@@ -1,5 +1,7 @@
 #include "pdaexport/export/ExportGrid.h"
 
+#include "core/CoordSystemInfo.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -27,6 +29,7 @@ BBox2D ExportGrid::tileBox(int column, int row) const
 std::string ExportGrid::header(int coordinateSystem, int zone) const
 {
     static const char *const systems[] = {"GK", "GEO", "UTM", "LUREF", "CH1903", "BMN"};
+    static_assert(std::size(systems) == CoordSystem::Last + 1);
     std::string text;
     for (const double edge : {box.min.x, box.max.y, box.max.x, box.min.y})
         text += std::to_string(std::int64_t(edge + 0.5)) + "\r\n";

@@ -1,5 +1,6 @@
 #include "resources/files/QthfHeader.h"
 
+#include "core/CoordSystemInfo.h"
 #include "platform/Paths.h"
 #include "resources/files/HeaderFields.h"
 
@@ -71,6 +72,7 @@ std::string QthfHeader::normalKey(const std::string &tileName) const
 int coordinateSystemCode(const std::string &name)
 {
     static const char *const names[] = {"csGK", "csGEO", "csUTM", "csLUREF", "csCH1903", "csBMN"};
+    static_assert(std::size(names) == CoordSystem::Last + 1);
     const auto found = std::find(std::begin(names), std::end(names), name);
     return found == std::end(names) ? -1 : int(found - names);
 }

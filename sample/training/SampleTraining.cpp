@@ -29,7 +29,7 @@ bool writeSimulatedDevices(const QString &dataDir)
     QDir().mkpath(dataDir);
     DemoInterface devices(nullptr);
     devices.setConfigFile(QFile::encodeName(file));
-    for (int kind = DeviceKind::Ergometer; kind <= DeviceKind::CrossTrainer; ++kind)
+    for (int kind = DeviceKind::Ergometer; kind <= DeviceKind::Last; ++kind)
         devices.addDevice(kind);
     return QFile::exists(file);
 }

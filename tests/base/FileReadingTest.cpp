@@ -6,7 +6,8 @@
 
 TEST(FileReadingTest, passesOverEmptyLinesAndComments)
 {
-    const std::string text = "# a comment\n#" + std::string(600, '-') + "\n\n   VERTICES\r\n" + std::string(600, 'x') + "\n3";
+    const std::string text = "# a comment\n#" + std::string(600, '-') + "\n\n   VERTICES\r\n"
+                             + std::string(600, 'x') + "\n3";
     FILE *file = fmemopen(const_cast<char *>(text.data()), text.size(), "r");
     C_Str line;
     EXPECT_EQ(readNextLine(file, line), 1);

@@ -45,6 +45,7 @@ TEST_F(CoordManagerTest, convertsEveryGridThereAndBack)
         {"BMN", CoordSystem::Bmn, -1, {16.37, 48.2}, {752814.760, 340177.453}},
         {"UTM", CoordSystem::Utm, 32, {9, 50}, {32500000, 5538630.703}},
     };
+    EXPECT_EQ(std::size(cases), CoordSystem::Last) << "every system but the geographic one";
     for (const auto &c : cases) {
         SCOPED_TRACE(c.name);
         coords.setMapSystem(c.system, c.zone);
@@ -65,7 +66,7 @@ TEST_F(CoordManagerTest, convertsEveryGridThereAndBack)
 TEST_F(CoordManagerTest, aSystemWithoutAGridGivesNoGridPosition)
 {
     coords.setOrigin(1000, 2000);
-    for (const int system : {1, 6, -1}) {
+    for (const int system : {int(CoordSystem::Geographic), CoordSystem::Last + 1, -1}) {
         coords.setMapSystem(system, 3);
         expectNear(coords.geographicToMap(9, 50), 0, 0, 0);
         expectNear(coords.gridToGeographic(3500000, 5540000), 0, 0, 0);

@@ -68,7 +68,7 @@ TEST(ExportGridTest, growsEvenlyToWholeTiles)
     EXPECT_EQ(
         ExportGrid({{1000, 5000}, {3048, 5824}}, 2).header(2, 32),
         "1000\r\n5925\r\n3049\r\n4900\r\n1024\r\n512\r\n2\r\n1\r\nDaten\r\nepf\r\nUTM\r\n32\r\n");
-    EXPECT_NE(ExportGrid({{0, 0}, {1, 1}}, 2).header(6, -1).find("epf\r\n\r\n-1\r\n"),
+    EXPECT_NE(ExportGrid({{0, 0}, {1, 1}}, 2).header(99, -1).find("epf\r\n\r\n-1\r\n"),
               std::string::npos);
     EXPECT_EQ(ExportGrid(BBox2D(), 2).tileCount() + ExportGrid({{0, 0}, {1, 1}}, 0).tileCount(), 0);
 }

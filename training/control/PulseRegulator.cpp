@@ -43,7 +43,7 @@ void PulseRegulator::setTreadmillLimits(double speedMax, double inclineMax)
 
 bool PulseRegulator::update(double pulse, double time)
 {
-    if (!isRealPulse(pulse) || m_kind < DeviceKind::Ergometer || m_kind > DeviceKind::CrossTrainer)
+    if (!isRealPulse(pulse) || !DeviceKind::isKnown(m_kind))
         return false;
 
     const double deviation = std::abs(pulse - m_targetPulse);

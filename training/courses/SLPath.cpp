@@ -20,6 +20,7 @@ constexpr KindWords kinds[] = {
     {CourseType::Sport, "Sport", QT_TRANSLATE_NOOP("SLPath", "Sport")},
     {CourseType::Walking, "Walking", QT_TRANSLATE_NOOP("SLPath", "Walking")},
 };
+static_assert(std::size(kinds) == CourseType::Last);
 
 KindWords wordsOf(int type)
 {

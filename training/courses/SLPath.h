@@ -9,7 +9,15 @@
 
 /// The numbers by which files and the database know the kinds of course.
 namespace CourseType {
-enum : int { Fitness = 1, Animation = 2, Running = 3, Pulse = 4, Sport = 5, Walking = 6 };
+enum : int {
+    Fitness = 1,
+    Animation = 2,
+    Running = 3,
+    Pulse = 4,
+    Sport = 5,
+    Walking = 6,
+    Last = Walking
+};
 QString fileWordOf(int type); ///< begins the names of such courses' files; empty for no kind
 QString titleOf(int type);
 }

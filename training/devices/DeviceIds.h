@@ -3,7 +3,12 @@
 /// The numbers by which the driver, the simulated and the replayed devices know their values.
 
 namespace DeviceKind {
-enum : int { Ergometer = 2, Rower = 3, Treadmill = 4, CrossTrainer = 5 };
+enum : int { Ergometer = 2, Rower = 3, Treadmill = 4, CrossTrainer = 5, Last = CrossTrainer };
+
+constexpr bool isKnown(int kind)
+{
+    return kind >= Ergometer && kind <= Last;
+}
 }
 
 /// For getData().
@@ -90,8 +95,6 @@ constexpr bool isRealPulse(double pulse)
 /// The model that simulated and replayed devices of a kind claim to be; 0 for no kind.
 constexpr int simulatedTrainerId(int kind)
 {
-    constexpr int ids[] = {27, 61, 30, 75};
-    return kind >= DeviceKind::Ergometer && kind <= DeviceKind::CrossTrainer
-               ? ids[kind - DeviceKind::Ergometer]
-               : 0;
+    constexpr int ids[DeviceKind::Last - DeviceKind::Ergometer + 1] = {27, 61, 30, 75};
+    return DeviceKind::isKnown(kind) ? ids[kind - DeviceKind::Ergometer] : 0;
 }

@@ -61,7 +61,7 @@ void WinVelmontTrainingStatus::prepareStatus(DeviceBase *device)
 {
     const int kind = device ? device->getDeviceType() : 0;
     m_runner = kind == DeviceKind::Treadmill ? copyOfCurrentUser() : nullptr;
-    if (kind >= DeviceKind::Ergometer && kind <= DeviceKind::CrossTrainer)
+    if (DeviceKind::isKnown(kind))
         setUpGauges(*device);
 
     showPulseBand(false);

@@ -34,9 +34,7 @@ std::vector<int> columnsFor(int deviceKind, int courseType)
 
     const bool isCrossTrainer = deviceKind == DeviceKind::CrossTrainer;
     const bool isOnMap = courseType == CourseType::Animation;
-    const bool isProgram = courseType == CourseType::Fitness || courseType == CourseType::Pulse
-                           || courseType == CourseType::Sport;
-    if ((!isCrossTrainer && deviceKind != DeviceKind::Ergometer) || (!isOnMap && !isProgram))
+    if (!isCrossTrainer && deviceKind != DeviceKind::Ergometer)
         return {};
     std::vector<int> ids{Id::Power, Id::Speed, Id::Energy, Id::Rate};
     if (isOnMap || isCrossTrainer)

@@ -98,6 +98,7 @@ TEST_F(WinOptionsTest, cancellingForgetsTheEdits)
 
 TEST_F(WinOptionsTest, eachCoordinateSystemRemembersItsForm)
 {
+    EXPECT_EQ(find<QComboBox>("cbCoordSystem").count(), CoordSystem::Last + 1);
     QComboBox &form = find<QComboBox>("cbSubSystem");
     EXPECT_FALSE(form.isEnabled());
     chooseSystem(CoordSystem::Geographic);

@@ -3,6 +3,7 @@
 #include "HalcyonGui/pages/WinPicPOI.h"
 #include "HalcyonGui/pages/WinTextPOI.h"
 #include "core/CoordManager.h"
+#include "geoobjects/drawing/SignStyle.h"
 #include "geoobjects/model/POI.h"
 #include "tests/HalcyonGui/pages/Pages.h"
 #include "tests/support/Dialogs.h"
@@ -135,7 +136,7 @@ TEST_F(PointPagesTest, theControlsReachTheirOwnAttributes)
     QTest::keyClick(&control<QComboBox>(markerPage, "borderTypeComboBox"), Qt::Key_Down);
     QTest::keyClick(&control<QComboBox>(markerPage, "markerTypeComboBox"), Qt::Key_End);
     EXPECT_EQ(marker.getBorderType(Which::Only2D), 1);
-    EXPECT_EQ(marker.getMarkerType(), 3);
+    EXPECT_EQ(marker.getMarkerType(), SignStyle::LastMarker);
 }
 
 TEST_F(PointPagesTest, aPointMovesToATypedPositionAndToOnePick)

@@ -119,7 +119,7 @@ TEST_F(GeoObjectManagerTest, aDamagedProjectAddsNothing)
         {"the points' count is empty", "<PathPoints>", "<PathPoints><count/>"},
         {"the points' count is negative", "<PathPoints>", "<PathPoints><count>-1</count>"},
         {"no kind of sign", "DrawType3D", "Other"},
-        {"unknown symbol", "<MarkerType>3", "<MarkerType>4"},
+        {"unknown symbol", "<MarkerType>3", "<MarkerType>99"},
     };
     addTour();
     const QByteArray text = project.toXmlString().toLatin1();
