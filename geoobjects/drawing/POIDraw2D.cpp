@@ -60,7 +60,7 @@ Outline markerOutline(const POIDrawable2D &sign, double growth)
 {
     const P2D centre = placeOf(sign);
     const double size = symbolSize(sign);
-    switch (sign.getStyle().markerType) {
+    switch (SignStyle::Marker(sign.getStyle().markerType)) {
     case SignStyle::Square:
         return cornersOf(symbolBox(sign, 1));
     case SignStyle::Plus:
@@ -69,9 +69,8 @@ Outline markerOutline(const POIDrawable2D &sign, double growth)
         return circleAround(centre, (1 + growth) * size);
     case SignStyle::Triangle:
         return {centre + V2D(-size, -size), centre + V2D(size, -size), centre + V2D(0, size)};
-    default:
-        return {};
     }
+    return {};
 }
 
 void fillBackground(const POIDrawable2D &sign, const P2D &centre, Outline outline)

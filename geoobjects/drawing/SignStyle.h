@@ -13,7 +13,7 @@ struct SignStyle
     // Projects hold these numbers. One above the last is refused when a project is opened.
     enum Border { NoBorder, InsetBorder, EdgeBorder, LastBorder = EdgeBorder };
     enum Pointer { Pin = 1, Arrow, OnGround };
-    enum Marker { Square, Plus, Circle, Triangle, LastMarker = Triangle };
+    enum Marker : int { Square, Plus, Circle, Triangle, LastMarker = Triangle };
     enum Orientation { Fixed, Upright, FixedInView, AlsoUpright, LastOrientation = AlsoUpright };
 
     static QString defaultPicture() { return QStringLiteral(".\\default.jpg"); }
