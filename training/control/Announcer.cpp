@@ -95,8 +95,7 @@ QString Announcer::pendingPhrase() const
 {
     const bool countsDown = m_pendingKey == "Cooldown" && m_training.coolDown;
     const double seconds =
-        countsDown ? m_training.coolDown->secondsLeft(m_training.riders.front().device->getTime())
-                   : 0;
+        countsDown ? m_training.coolDown->secondsLeft(m_training.riders.front().seconds()) : 0;
     return VoiceStrings::instance()->getPhrase(m_pendingKey, seconds);
 }
 

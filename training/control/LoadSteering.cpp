@@ -358,8 +358,7 @@ void LoadSteering::restartRegulator()
 {
     const double start = m_training.presets.regulatorStart;
     m_rider.regulation = StudioUser::Regulation::GoesOn;
-    m_rider.regulator.restart(start, start, startIncline,
-                              m_rider.record.lastSample().getPointInTime());
+    m_rider.regulator.restart(start, start, startIncline, m_rider.seconds());
     send(regulatedLoad());
 }
 

@@ -1,6 +1,5 @@
 #include "training/control/ProgramAdjustments.h"
 
-#include "training/control/Whole.h"
 #include "training/courses/SLPath.h"
 #include "training/devices/Devices.h"
 
@@ -10,9 +9,9 @@ namespace {
 class Rest
 {
 public:
-    Rest(SLPath &course, const DeviceBase &device, std::optional<double> SLPathPoint::*value)
+    Rest(SLPath &course, int minute, std::optional<double> SLPathPoint::*value)
     {
-        for (int i = std::max(0, whole(device.getTime()) / 60); i < course.getPointCount(); ++i) {
+        for (int i = minute; i < course.getPointCount(); ++i) {
             m_values.push_back(&(course.getPoint(i)->*value));
             smallest = std::min(smallest, m_values.back()->value_or(0));
             largest = std::max(largest, m_values.back()->value_or(0));
@@ -35,11 +34,11 @@ private:
     std::vector<std::optional<double> *> m_values;
 };
 
-bool adjustLoads(SLPath &course, const DeviceBase &device, bool up,
+bool adjustLoads(SLPath &course, int minute, const DeviceBase &device, bool up,
                  std::optional<double> SLPathPoint::*value, double step)
 {
     const ValueRange range{device.getMinValue(), device.getMaxValue()};
-    Rest rest(course, device, value);
+    Rest rest(course, minute, value);
     if (!up)
         return rest.shiftIf(rest.smallest > range.minimum + range.rounding, -step);
     const double first = course.getPointCount() ? (course.getPoint(0)->*value).value_or(0) : 0;
@@ -48,28 +47,28 @@ bool adjustLoads(SLPath &course, const DeviceBase &device, bool up,
 
 } // namespace
 
-bool adjustInclines(SLPath &course, const DeviceBase &device, bool up)
+bool adjustInclines(SLPath &course, int minute, const DeviceBase &device, bool up)
 {
-    Rest rest(course, device, &SLPathPoint::inclination);
+    Rest rest(course, minute, &SLPathPoint::inclination);
     return up ? rest.shiftIf(rest.largest < device.getMaxIncline(), 1)
               : rest.shiftIf(rest.smallest > device.getMinIncline(), -1);
 }
 
-bool adjustPulses(SLPath &course, const DeviceBase &device, bool up)
+bool adjustPulses(SLPath &course, int minute, const DeviceBase &, bool up)
 {
-    Rest rest(course, device, &SLPathPoint::pulse);
+    Rest rest(course, minute, &SLPathPoint::pulse);
     return up ? rest.shiftIf(rest.largest <= 195, 5) : rest.shiftIf(rest.smallest > 70, -5);
 }
 
-bool adjustPowers(SLPath &course, const DeviceBase &device, bool up)
+bool adjustPowers(SLPath &course, int minute, const DeviceBase &device, bool up)
 {
-    return adjustLoads(course, device, up, &SLPathPoint::watt,
+    return adjustLoads(course, minute, device, up, &SLPathPoint::watt,
                        device.getTrainerInfo(TrainerInfoId::PowerStep));
 }
 
-bool adjustSpeeds(SLPath &course, const DeviceBase &device, bool up)
+bool adjustSpeeds(SLPath &course, int minute, const DeviceBase &device, bool up)
 {
-    return adjustLoads(course, device, up, &SLPathPoint::speed, 0.1);
+    return adjustLoads(course, minute, device, up, &SLPathPoint::speed, 0.1);
 }
 
 bool isInWattsForRower(const SLPath &course, const DeviceBase &device)

@@ -3,13 +3,13 @@
 class DeviceBase;
 class SLPath;
 
-/// Moves the rest of a program, from the minute that the device is in, one step up or down.
+/// Moves the rest of a program, from \a minute on, one step up or down.
 /// False, and nothing has changed, when that would leave the range of the device or of a pulse.
 
-bool adjustInclines(SLPath &course, const DeviceBase &device, bool up);
-bool adjustPulses(SLPath &course, const DeviceBase &device, bool up);
-bool adjustPowers(SLPath &course, const DeviceBase &device, bool up);
-bool adjustSpeeds(SLPath &course, const DeviceBase &device, bool up);
+bool adjustInclines(SLPath &course, int minute, const DeviceBase &device, bool up);
+bool adjustPulses(SLPath &course, int minute, const DeviceBase &device, bool up);
+bool adjustPowers(SLPath &course, int minute, const DeviceBase &device, bool up);
+bool adjustSpeeds(SLPath &course, int minute, const DeviceBase &device, bool up);
 
 /// A rowing machine has levels, but most programs are in watts. Told apart by their highest load:
 /// watts are 25 at least, and more than the machine has levels.

@@ -109,7 +109,9 @@ void RiderStep::takeSample()
         ApplicationProxy::instance()->setAutoLogoutActive(false);
     if (!m_rider.isPacer)
         windows.showCaptions(false);
-    m_time = m_device.getTime();
+    m_sinceLast = m_rider.sinceLastData.elapsed() / 1000.0;
+    m_rider.sinceLastData.restart();
+    m_time = readClock();
     leadPacer();
     markPulse();
     if (m_rider.restarting)
@@ -140,6 +142,19 @@ void RiderStep::takeSample()
     if (m_isOver)
         finish();
     m_rider.restarting = false;
+}
+
+/// Where a link comes back with a clock that has begun anew, or with none yet, his training goes on
+/// from where it was.
+double RiderStep::readClock()
+{
+    constexpr double tolerance = 2;
+    const double time = m_device.getTime() + m_rider.clockLead, before = m_rider.seconds();
+    const bool goesOn = time >= before && time <= before + m_sinceLast + tolerance;
+    if (goesOn || m_rider.isPacer)
+        return time;
+    m_rider.clockLead += before - time;
+    return before;
 }
 
 void RiderStep::leadPacer()
@@ -242,9 +257,7 @@ void RiderStep::rideProgram()
 
 void RiderStep::rideMap()
 {
-    const double seconds = m_rider.restarting ? 0.001 : m_rider.sinceLastData.elapsed() / 1000.0;
-    m_rider.sinceLastData.restart();
-    const double km = m_overviewPosition = advanceOnMap(seconds);
+    const double km = m_overviewPosition = advanceOnMap(m_rider.restarting ? 0.001 : m_sinceLast);
     const auto place = training.route.locate(km);
     const double ownIncline = m_sample.getGrade();
     m_isOver = !place;
@@ -385,7 +398,7 @@ void RiderStep::showStandingGoals()
 
     const bool isGeared = training.isMapCourse() && m_rider.pedalled;
     for (const Goal &goal : training.goals) {
-        const double done = goal.type == DisplayData::Time     ? m_device.getTime()
+        const double done = goal.type == DisplayData::Time     ? m_rider.seconds()
                             : goal.type == DisplayData::Energy ? m_device.getEnergy() / 1000
                             : isGeared                         ? m_device.getKeptDistance()
                                                                : m_device.getDistance() / 1000;

@@ -17,6 +17,7 @@ private:
     void waitForStart();
 
     void takeSample();
+    double readClock();
     void leadPacer();
     void markPulse();
     void showCoolDown();
@@ -49,7 +50,8 @@ private:
     std::array<double, 4> m_gauges{}; ///< the values of onDataStatus()
     SLTrainingData m_sample;
     bool m_hasNewData = false;
-    double m_time = 0;
+    double m_sinceLast = 0; ///< seconds between the data before and these
+    double m_time = 0;      ///< of his training
     double m_overviewPosition = 0;
     bool m_isOver = false;
 };

@@ -264,7 +264,7 @@ void SLTrainingControl::addPacer(const SLTraining &training)
     pacer.setFirstName(" ");
     m->training.riders.emplace_back(pacer, std::move(replay), true);
     device.startTraining(0, 0);
-    device.seekGhostTime(whole(getDevice(0)->getTime()));
+    device.seekGhostTime(getRiderTime(0));
     const double km = device.getGhostDistance() / 1000;
     device.setKeptDistance(km);
 
@@ -356,7 +356,7 @@ double SLTrainingControl::getRiderDistance(int rider) const
 
 int SLTrainingControl::getRiderTime(int rider) const
 {
-    return m->lastSample(rider).getPointInTime();
+    return m->rider(rider) ? m->rider(rider)->seconds() : 0;
 }
 
 double SLTrainingControl::getRiderEnergy(int rider) const

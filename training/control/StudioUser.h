@@ -7,7 +7,7 @@
 
 #include <memory>
 
-/// How far a rider is in a step test. Times are seconds by the device's clock.
+/// How far a rider is in a step test. Times are seconds of his training.
 struct StepTest
 {
     int step = -1;           ///< the course's point; before the first one he gets the least load
@@ -39,6 +39,7 @@ struct StudioUser
     PulseRegulator regulator;
 
     Stopwatch sinceLastData;
+    double clockLead = 0;    ///< seconds by which his training is ahead of his device's clock
     double lastSpeed = 0;    ///< m/s on a map course
     double bestDistance = 0; ///< km, the most that a treadmill has reported
     int testDelay = 0;       ///< seconds by which his step test's own clock is behind
@@ -62,6 +63,7 @@ struct StudioUser
     bool rpmBandArmed = false;
 
     bool hasSamples() const { return !record.samples().empty(); }
+    int seconds() const { return record.lastSample().getPointInTime(); } ///< that he has ridden
     QString initials(const QString &separator = ", ") const
     {
         return user.getName().left(1) + separator + user.getFirstName().left(1);

@@ -62,7 +62,7 @@ struct Goal
 struct CoolDown
 {
     SLTrainingCoolDown stage;
-    int duration = 0; ///< seconds, like all its times by the device's clock
+    int duration = 0; ///< seconds, like all its times
     int power = 0;
     int lastStep = 0;
 
@@ -128,7 +128,7 @@ struct Training
     {
         if (!coolDown)
             return;
-        coolDown->stage.setEnd(whole(riders.front().device->getTime()));
+        coolDown->stage.setEnd(riders.front().seconds());
         riders.front().record.addCoolDown(coolDown->stage);
         coolDown.reset();
     }

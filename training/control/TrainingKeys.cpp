@@ -83,7 +83,7 @@ void TrainingKeys::sideways(bool right, bool press)
     if (!press && duration > longPress) {
         switchView();
     } else if ((first.treadmill || first.crossTrainer) && training.isProgramFor(first)) {
-        if (press && adjustInclines(*training.course, *first.device, right))
+        if (press && adjustInclines(*training.course, first.seconds() / 60, *first.device, right))
             emit control.onCourseChanged();
     } else if (!press && training.isMapCourse()) {
         map.switchCamera(right ? 1 : -1);
@@ -131,7 +131,7 @@ void TrainingKeys::upOrDown(bool up, bool press)
 
 void TrainingKeys::changeLoad(StudioUser &rider, bool up)
 {
-    const int sign = up ? 1 : -1;
+    const int sign = up ? 1 : -1, minute = rider.seconds() / 60;
     SLPath &course = *training.course;
     if (training.isMapCourse() && rider.treadmill) {
         const double speed = rider.treadmill->getTargetSpeed();
@@ -142,13 +142,13 @@ void TrainingKeys::changeLoad(StudioUser &rider, bool up)
     } else if (training.isMapCourse() && rider.pedalled) {
         rider.pedalled->setGear(rider.pedalled->getGear() + sign);
     } else if (training.coursePulse) {
-        if (!adjustPulses(course, *rider.device, up))
+        if (!adjustPulses(course, minute, *rider.device, up))
             return;
         emit control.onCourseChanged();
         if (!training.studioMode)
             windows.showPulseCourse(&course);
     } else if (!training.isPulseProgram()) {
-        if ((rider.treadmill ? adjustSpeeds : adjustPowers)(course, *rider.device, up))
+        if ((rider.treadmill ? adjustSpeeds : adjustPowers)(course, minute, *rider.device, up))
             emit control.onCourseChanged();
     }
 }
@@ -169,7 +169,8 @@ void TrainingKeys::startOrEndCoolDown()
     if (training.coolDown)
         return training.endCoolDown();
 
-    const DeviceErgoMeter *device = training.riders.front().pedalled;
+    const StudioUser &rider = training.riders.front();
+    const DeviceErgoMeter *device = rider.pedalled;
     const bool isTest = training.isPulseProgram()
                         && (training.course->isWithTargetPulse() || training.course->hasMaxPulse());
     if (!device || training.halted || training.riderCount() != 1 || training.isMapCourse()
@@ -182,7 +183,7 @@ void TrainingKeys::startOrEndCoolDown()
     CoolDown coolDown;
     coolDown.power = power;
     coolDown.duration = (power - lowest) / 5 * 2 + 20;
-    coolDown.lastStep = whole(device->getTime());
+    coolDown.lastStep = rider.seconds();
     coolDown.stage.setStart(coolDown.lastStep);
     coolDown.stage.setTitle("CD");
     training.coolDown = coolDown;

@@ -109,8 +109,7 @@ TEST_F(KeysTest, aProgramIsAdjustedOnlyWithinTheRangeOfItsDevice)
     };
     for (const auto &c : cases) {
         setProgram(CourseType::Fitness, c.field, c.before);
-        setData(c.device, DataId::Time, 60);
-        EXPECT_EQ(c.adjust(course, c.device, c.up), c.last != c.before[1]) << c.name;
+        EXPECT_EQ(c.adjust(course, 1, c.device, c.up), c.last != c.before[1]) << c.name;
         EXPECT_DOUBLE_EQ(*(course.getPoint(1)->*c.field), c.last) << c.name;
     }
 }

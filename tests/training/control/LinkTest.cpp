@@ -316,23 +316,19 @@ TEST_F(LinkTest, endingATrainingWaitsForABeltOutOfReachOnlyIfThatMayRun)
 /// that the course does not ask for.
 struct FaultyRide : LinkTest
 {
-    enum Fault {
-        None,
-        Away,
-        Refusing,
-        TakingLate,
-        ClaimingToStand,
-        WithoutSpeed,
-        Standing,
-        WithoutValues,
-        Count
-    };
+    enum Fault { None, Away, ClaimingToStand, WithoutSpeed, Recovering, Standing, Count };
+    enum Return { Whole, FlagsLater, ValuesLater, OldValues, ReturnCount }; ///< of a link
+    enum Answer { Takes, Refuses, TakesLate, AnswerCount };
 
     struct Machine
     {
         Fault fault = None;
+        Return isBack = Whole;
+        Answer answer = Takes;
         std::uint32_t faultEnd = 0;
-        double load = 0; ///< that it is at
+        double load = 0, incline = 0; ///< that it is at
+        double loadBefore = 0;
+        int clockLead = 0;
         bool hasStood = true;
         std::vector<Command> late;
         std::map<int, std::pair<double, std::uint32_t>> refused; ///< value and time, by target
@@ -361,7 +357,7 @@ struct FaultyRide : LinkTest
         }
         machines.assign(riders, {});
         for (Machine &machine : machines)
-            machine.fault = Fault(roll(ClaimingToStand));
+            machine.answer = Answer(roll(AnswerCount));
         const std::vector<double> loads = isBelt() ? std::vector<double>{6, 9, 14, 7, 11}
                                           : kind == DeviceKind::Rower
                                               ? std::vector<double>{2, 4, 6, 8, 9}
@@ -374,7 +370,7 @@ struct FaultyRide : LinkTest
         while (seconds < 330)
             rideOneSecond();
         for (size_t i = 0; i < machines.size(); ++i) {
-            while (machines[i].fault)
+            while (isFaulty(machines[i]))
                 changeFault(i);
             machines[i].faultEnd = clock.now() + 10000;
         }
@@ -404,15 +400,26 @@ struct FaultyRide : LinkTest
             for (size_t i = 0; i < machines.size(); ++i) {
                 if (clock.now() >= machines[i].faultEnd)
                     changeFault(i);
-                if (step == 0 && machines[i].fault < Standing) {
-                    set(DataId::Time, seconds, i);
-                    const int pulse = seconds < 200 ? 100 : 100 + 10 * (seconds / 30 % 9);
-                    set(DataId::Pulse, roll(8) ? pulse : 0, i);
-                    setInfo(*devices[i], InfoId::NewData, 1);
-                }
+                if (step == 0 && machines[i].isBack == Whole && machines[i].fault != Away)
+                    report(i);
             }
             control.timerPollDeviceData();
         }
+    }
+
+    void report(size_t i)
+    {
+        Machine &machine = machines[i];
+        const int pulse = seconds < 200 ? 100 : 100 + 10 * (seconds / 30 % 9);
+        set(DataId::Time, seconds + machine.clockLead, i);
+        set(DataId::Pulse, roll(8) ? pulse : 0, i);
+        setInfo(*devices[i], InfoId::NewData, 1);
+        machine.hasStood |= machine.fault == Standing;
+    }
+
+    static bool isFaulty(const Machine &machine)
+    {
+        return machine.fault || machine.isBack || machine.answer;
     }
 
     void changeFault(size_t i)
@@ -420,19 +427,35 @@ struct FaultyRide : LinkTest
         Machine &machine = machines[i];
         for (const Command &command : std::exchange(machine.late, {}))
             apply(i, command);
-        const bool isBack = machine.fault == Away && roll(2); // its values come later
-        machine.fault = isBack ? WithoutValues : machine.fault ? None : Fault(roll(Count));
-        const int longest = machine.fault ? (roll(2) ? 5 : 200) : 1000;
+        const bool wasAway = machine.fault == Away, wasFaulty = isFaulty(machine);
+        machine.fault = wasFaulty ? None : Fault(roll(Count));
+        machine.answer = wasFaulty || roll(2) ? Takes : Answer(roll(AnswerCount));
+        machine.isBack = wasAway ? Return(roll(ReturnCount)) : Whole;
+        if (wasAway && !roll(4)) // as if it had just been switched on, or came from another ride
+            machine.clockLead = roll(2) ? -seconds : roll(10000);
+        const int longest = machine.isBack ? 3 : !isFaulty(machine) ? 1000 : roll(2) ? 5 : 200;
         machine.faultEnd = clock.now() + 50 * (1 + roll(longest));
-        if (machine.fault == Standing)
-            machine.hasStood = true;
-        const bool stands = machine.fault >= Standing;
-        if (stands)
-            setInfo(*devices[i], InfoId::NewData, 0);
+
+        machine.hasStood &= machine.fault != Away; // he may have started it meanwhile
+        const bool isStill = machine.fault == Standing || machine.isBack == FlagsLater;
         setInfo(*devices[i], InfoId::Connected, machine.fault != Away);
-        setInfo(*devices[i], InfoId::Running, !stands && machine.fault != ClaimingToStand);
-        if (isBelt())
-            set(DataId::Speed, stands || machine.fault == WithoutSpeed ? 0 : machine.load, i);
+        setInfo(*devices[i], InfoId::Recovery, machine.fault == Recovering);
+        setInfo(*devices[i], InfoId::Running, !isStill && machine.fault != ClaimingToStand);
+        setInfo(*devices[i], InfoId::NewData, machine.isBack > FlagsLater);
+        const bool hasNoSpeed = machine.fault == Standing || machine.fault == WithoutSpeed
+                                || machine.isBack == ValuesLater
+                                || (machine.isBack == FlagsLater && roll(2));
+        if (isBelt()) {
+            set(DataId::Speed,
+                hasNoSpeed                    ? 0
+                : machine.isBack == OldValues ? machine.loadBefore
+                                              : machine.load,
+                i);
+        }
+        if (machine.isBack == ValuesLater) {
+            set(DataId::Time, 0, i);
+            set(DataId::Pulse, 0, i);
+        }
     }
 
     bool answer(const Command &command)
@@ -441,7 +464,7 @@ struct FaultyRide : LinkTest
             if (devices[i]->getHandle() != command.handle || command.id > Speed)
                 continue;
             Machine &machine = machines[i];
-            if (machine.fault == Away || machine.fault == Refusing) {
+            if (machine.fault == Away || machine.answer == Refuses) {
                 const auto [value, time] =
                     std::exchange(machine.refused[command.id], {command.value, clock.now()});
                 EXPECT_TRUE(value != command.value || clock.now() - time >= 1000 || isEnding)
@@ -450,7 +473,9 @@ struct FaultyRide : LinkTest
             }
             if (command.id == loadId())
                 check(i, command.value);
-            if (machine.fault == TakingLate) {
+            else
+                checkIncline(i, command.value);
+            if (machine.answer == TakesLate) {
                 machine.late.push_back(command);
                 return false;
             }
@@ -465,10 +490,22 @@ struct FaultyRide : LinkTest
             : command.id == Incline ? DataId::TargetIncline
                                     : DataId::TargetPower,
             command.value, i);
-        if (command.id == loadId())
-            machines[i].load = command.value;
-        else
+        if (command.id == loadId()) {
+            machines[i].loadBefore = std::exchange(machines[i].load, command.value);
+        } else {
+            machines[i].incline = command.value;
             set(DataId::Incline, command.value, i);
+        }
+    }
+
+    void checkIncline(size_t i, double incline)
+    {
+        const double before = machines[i].incline;
+        if (courseKind != PulseCurve && courseKind != HeldPulse)
+            return;
+        EXPECT_TRUE(std::abs(incline - before) <= 1 || machines[i].hasStood || isEnding || isOver()
+                    || devices[i]->isFinished() || !isBelt())
+            << incline << " % after " << before << " at " << seconds;
     }
 
     void check(size_t i, double load)
@@ -477,6 +514,8 @@ struct FaultyRide : LinkTest
         const double least = devices[i]->getMinValue(), before = machine.load;
         EXPECT_TRUE(load >= least && load <= limit) << load;
         const bool isFirst = std::exchange(machine.hasStood, false);
+        if (isFirst && isBelt() && (courseKind == PulseCurve || courseKind == HeldPulse))
+            EXPECT_EQ(load, 1) << "after it stood";
         if (isFirst || load == before || isEnding || isOver() || devices[i]->isFinished())
             return;
         const auto step = [&](int minute) {
@@ -488,7 +527,8 @@ struct FaultyRide : LinkTest
         const double watts = devices[i]->getDeviceType() == DeviceKind::Rower ? 25 : 1;
         bool isAsked = true;
         if (courseKind == Program || courseKind == Endless) {
-            isAsked = load == step(std::min(seconds / 60, 4));
+            isAsked = load == step(std::min(control.getRiderTime(i) / 60, 4))
+                      || load == step(std::min(seconds / 60, 4));
         } else if (isRegulated) {
             isAsked = (load < before + up / watts + 0.01 && load > before - down / watts - 0.01)
                       || (!isBelt() && load == 50 / watts);

@@ -258,6 +258,7 @@ TEST_F(SafetyTest, aHostThatQuitsEndsTheTrainingOfEveryDevice)
     setCourse(Program, {14}, {8});
     ASSERT_TRUE(start());
     ride(1);
+    clock.advance(59000);
     set(DataId::Time, 60, 1);
     setInfo(*devices[1], InfoId::NewData, 1);
     control.timerPollDeviceData();
