@@ -360,6 +360,7 @@ void LoadSteering::restartRegulator()
     m_rider.regulation = StudioUser::Regulation::GoesOn;
     m_rider.regulator.restart(start, start, startIncline, m_rider.seconds());
     send(regulatedLoad());
+    m_device.keepLowerLoad(regulatedLoad().value); // also if it refuses that: it has stood
 }
 
 /// After an interruption: the belt may have become slower. False until it reports its speed.

@@ -246,6 +246,22 @@ TEST_F(LinkTest, theRegulatorGoesOnFromWhatTheDeviceTook)
     EXPECT_EQ(as<DeviceLaufband>().getSpeed(), speed - 1.5);
 }
 
+TEST_F(LinkTest, aBeltThatHasStoodStaysSlowEvenIfItRefusesItsStartSpeed)
+{
+    runOnBelt(PulseCurve);
+    setInfo(*devices[0], InfoId::Running, 0);
+    set(DataId::Speed, 0);
+    ride(2);
+    setInfo(*devices[0], InfoId::Running, 1);
+    set(DataId::Speed, 0.8);
+    set(DataId::Pulse, 125);
+    takes = [](const Command &) { return false; };
+    ride(10);
+    takes = nullptr;
+    ride(15);
+    EXPECT_EQ(highest(Speed), 1.5);
+}
+
 TEST_F(LinkTest, endingATrainingAsksARefusingBeltForTwoSecondsAndNeverAfterwards)
 {
     for (const int refusedFor : {0, 1500, 100000}) {
