@@ -345,9 +345,9 @@ void RiderStep::finish()
 void RiderStep::noteInterruption()
 {
     using Regulation = StudioUser::Regulation;
-    m_rider.restarting = true;
-    // Zeros without new data are no stop: a link that drops out or comes back has nothing else.
-    if (!m_rider.treadmill || (m_hasNewData && m_device.isStanding()))
+    const bool lasts = std::exchange(m_rider.restarting, true);
+    // Only data from the interruption tell of a stop: a link that drops out has zeros as well.
+    if (!m_rider.treadmill || (lasts && m_hasNewData && m_device.isStanding()))
         m_rider.regulation = Regulation::Begins;
     else if (m_rider.regulation == Regulation::GoesOn || !m_device.isConnected())
         m_rider.regulation = Regulation::Interrupted; // else it is only just starting

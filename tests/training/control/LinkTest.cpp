@@ -66,6 +66,7 @@ TEST_F(LinkTest, aBeltStaysCalmAfterAnInterruptionAndBeginsAnewOnlyOnceItHasStoo
         {"the link is away for a moment", {{0, 0, 0, 50}, {1, 1, own, 50}}, own},
         {"the link is away for long", {{0, 0, 0, 90000}, {1, 1, own, 50}}, own},
         {"it has no values for a moment", {{1, 0, 0, 200, false}, {1, 1, own, 50}}, own},
+        {"its values are lost right after its news", {{1, 0, 0, 200}, {1, 1, own, 50}}, own},
         {"the link is back before its values",
          {{0, 0, 0, 50}, {1, 0, 0, 2000, false}, {1, 1, own, 50}},
          own},
@@ -77,12 +78,15 @@ TEST_F(LinkTest, aBeltStaysCalmAfterAnInterruptionAndBeginsAnewOnlyOnceItHasStoo
         {"it knows its speed late", {{0, 0, 0, 50}, {1, 1, 0, 3000}, {1, 1, 4, 50}}, 4},
         {"it stood", {{1, 0, 5, 1000}, {1, 0, 0, 1000}, {1, 1, 0, 50}}, 1, true},
         {"it stood, and says late that it runs",
-         {{1, 0, 0, 1000}, {1, 0, 0.4, 200}, {1, 1, 0.8, 50}},
+         {{1, 0, 2, 200}, {1, 0, 0, 1000}, {1, 0, 0.4, 200}, {1, 1, 0.8, 50}},
          1,
          true},
-        {"it stood, and runs at its old speed", {{1, 0, 0, 1000}, {1, 1, own, 50}}, 1, true},
+        {"it stood, and runs at its old speed",
+         {{1, 0, 2, 200}, {1, 0, 0, 1000}, {1, 1, own, 50}},
+         1,
+         true},
         {"it stood, and was started out of reach",
-         {{1, 0, 0, 1000}, {0, 0, 0, 5000}, {1, 1, 3, 50}},
+         {{1, 0, 2, 200}, {1, 0, 0, 1000}, {0, 0, 0, 5000}, {1, 1, 3, 50}},
          3},
     };
     for (const int course : {PulseCurve, HeldPulse}) {
@@ -341,7 +345,7 @@ struct FaultyRide : LinkTest
         Fault fault = None;
         Return isBack = Whole;
         Answer answer = Takes;
-        std::uint32_t faultEnd = 0;
+        std::uint32_t faultBegin = 0, faultEnd = 0;
         double load = 0, incline = 0; ///< that it is at
         double loadBefore = 0;
         int clockLead = 0;
@@ -430,7 +434,7 @@ struct FaultyRide : LinkTest
         set(DataId::Time, seconds + machine.clockLead, i);
         set(DataId::Pulse, roll(8) ? pulse : 0, i);
         setInfo(*devices[i], InfoId::NewData, 1);
-        machine.hasStood |= machine.fault == Standing;
+        machine.hasStood |= machine.fault == Standing && machine.faultBegin != clock.now();
     }
 
     static bool isFaulty(const Machine &machine)
@@ -450,6 +454,7 @@ struct FaultyRide : LinkTest
         if (wasAway && !roll(4)) // as if it had just been switched on, or came from another ride
             machine.clockLead = roll(2) ? -seconds : roll(10000);
         const int longest = machine.isBack ? 3 : !isFaulty(machine) ? 1000 : roll(2) ? 5 : 200;
+        machine.faultBegin = clock.now();
         machine.faultEnd = clock.now() + 50 * (1 + roll(longest));
 
         machine.hasStood &= machine.fault != Away; // he may have started it meanwhile
@@ -496,6 +501,7 @@ struct FaultyRide : LinkTest
                 return false;
             }
             apply(i, command);
+            machine.hasStood &= command.id != loadId();
         }
         return true;
     }
@@ -529,16 +535,15 @@ struct FaultyRide : LinkTest
         Machine &machine = machines[i];
         const double least = devices[i]->getMinValue(), before = machine.load;
         EXPECT_TRUE(load >= least && load <= limit) << load;
-        const bool isFirst = std::exchange(machine.hasStood, false);
-        if (isFirst && isBelt() && (courseKind == PulseCurve || courseKind == HeldPulse))
-            EXPECT_EQ(load, 1) << "after it stood";
-        if (isFirst || load == before || isEnding || isOver() || devices[i]->isFinished())
+        const bool isRegulated = courseKind == PulseCurve || courseKind == HeldPulse;
+        if (machine.hasStood && isBelt() && isRegulated)
+            EXPECT_LE(load, 2) << "after it stood, at " << seconds; // a step if it refuses the 1
+        if (machine.hasStood || load == before || isEnding || isOver() || devices[i]->isFinished())
             return;
         const auto step = [&](int minute) {
             const SLPathPoint &point = *course.getPoint(minute);
             return std::min(limit, isBelt() ? point.getSpeed() : point.getWatt());
         };
-        const bool isRegulated = courseKind == PulseCurve || courseKind == HeldPulse;
         const double up = isBelt() ? 1 : 10, down = isBelt() ? 2 : 20; ///< of the regulator
         const double watts = devices[i]->getDeviceType() == DeviceKind::Rower ? 25 : 1;
         bool isAsked = true;
