@@ -134,11 +134,15 @@ void TrainingKeys::changeLoad(StudioUser &rider, bool up)
     const int sign = up ? 1 : -1, minute = rider.seconds() / 60;
     SLPath &course = *training.course;
     if (training.isMapCourse() && rider.treadmill) {
-        const double speed = rider.treadmill->getTargetSpeed();
-        if (speed <= 0) // it is out of reach
+        const double speed = rider.treadmill->getSpeed(),
+                     target = rider.treadmill->getTargetSpeed();
+        if (speed <= 0 || target <= 0) // it is out of reach
             return;
+        // A belt follows slowly, but a target far from what it runs at may be an old one.
+        const double from =
+            up ? std::clamp(target, speed, speed + 1) : std::clamp(target, speed - 1, speed);
         rider.treadmill->decideAnew();
-        rider.treadmill->setTargetSpeed(speed + sign * 0.1);
+        rider.treadmill->setTargetSpeed(from + sign * 0.1);
     } else if (training.isMapCourse() && rider.pedalled) {
         rider.pedalled->setGear(rider.pedalled->getGear() + sign);
     } else if (training.coursePulse) {

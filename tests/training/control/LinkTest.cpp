@@ -226,6 +226,27 @@ TEST_F(LinkTest, aSpeedThatAStandingBeltRefusedDoesNotBrakeWhoSetsHisOwnLater)
     EXPECT_TRUE(sent(Speed).empty());
 }
 
+TEST_F(LinkTest, aKeyChangesTheSpeedThatHeRunsWhateverTargetTheBeltTells)
+{
+    const struct
+    {
+        double target, speed, up, down;
+    } cases[] = {
+        {8, 8, 8.1, 7.9}, {1, 12, 12.1, 10.9}, {9, 8.5, 9.1, 8.4}, {8, 0, 8, 8}, {0, 8, 0, 0}};
+    addRider(DeviceKind::Treadmill);
+    setCourse(Map, {});
+    ASSERT_TRUE(start());
+    ride(5);
+    for (const auto &c : cases) {
+        for (const bool up : {true, false}) {
+            set(DataId::TargetSpeed, c.target);
+            set(DataId::Speed, c.speed);
+            up ? control.keyButton2(true) : control.keyButton4(true);
+            EXPECT_DOUBLE_EQ(as<DeviceLaufband>().getTargetSpeed(), up ? c.up : c.down) << c.speed;
+        }
+    }
+}
+
 TEST_F(LinkTest, theRegulatorGoesOnFromWhatTheDeviceTook)
 {
     runOnBelt(PulseCurve);
