@@ -119,6 +119,28 @@ TEST_F(LinkTest, aBeltStaysCalmAfterAnInterruptionAndBeginsAnewOnlyOnceItHasStoo
     }
 }
 
+TEST_F(LinkTest, aProgramKeepsItsPlaceWhateverTheClockOfItsBeltDoes)
+{
+    for (const int jump : {-90, 5000, -1000000}) {
+        SCOPED_TRACE(jump);
+        clearRiders();
+        addRider(DeviceKind::Treadmill);
+        setCourse(Program, {14, 6, 11, 6});
+        ASSERT_TRUE(start());
+        ride(90);
+        commands.clear();
+        for (int second = 91; second <= 150; ++second) {
+            set(DataId::Time, second + jump);
+            setInfo(*devices[0], InfoId::NewData, 1);
+            poll(1000);
+            if (second == 110)
+                EXPECT_EQ(highest(Speed), 6);
+        }
+        EXPECT_EQ(load(), 11);
+        EXPECT_EQ(highest(Speed), 11);
+    }
+}
+
 TEST_F(LinkTest, otherDevicesBeginAnewAfterAnInterruption)
 {
     for (const auto &[kind, first, expected] : {std::tuple(DeviceKind::Ergometer, 50, 50),
@@ -369,7 +391,7 @@ struct FaultyRide : LinkTest
         std::uint32_t faultBegin = 0, faultEnd = 0;
         double load = 0, incline = 0; ///< that it is at
         double loadBefore = 0;
-        int clockLead = 0;
+        int clockLead = 0; ///< seconds by which its own clock is ahead
         bool hasStood = true;
         std::vector<Command> late;
         std::map<int, std::pair<double, std::uint32_t>> refused; ///< value and time, by target
@@ -379,6 +401,7 @@ struct FaultyRide : LinkTest
     double limit = 0;
     bool isEnding = false;
     std::vector<Machine> machines;
+    SLTraining earlier; ///< for the pacer
     Random random;
 
     bool isBelt() const { return loadId() == Speed; }
@@ -408,8 +431,14 @@ struct FaultyRide : LinkTest
         takes = [this](const Command &command) { return answer(command); };
         ASSERT_TRUE(start());
         control.setPulseLimit(true, 170);
-        while (seconds < 330)
+        if (seed % 4 == 0 && earlier.isValid())
+            control.addPacer(earlier);
+        while (seconds < 330) {
             rideOneSecond();
+            if (seconds % 100 == 0)
+                control.keyC(false); // begins a cool-down where there is one, or ends it
+        }
+        earlier = stored();
         for (size_t i = 0; i < machines.size(); ++i) {
             while (isFaulty(machines[i]))
                 changeFault(i);
@@ -544,10 +573,9 @@ struct FaultyRide : LinkTest
     void checkIncline(size_t i, double incline)
     {
         const double before = machines[i].incline;
-        if (courseKind != PulseCurve && courseKind != HeldPulse)
-            return;
-        EXPECT_TRUE(std::abs(incline - before) <= 1 || machines[i].hasStood || isEnding || isOver()
-                    || devices[i]->isFinished() || !isBelt())
+        const bool isHeld = isBelt() && (courseKind == PulseCurve || courseKind == HeldPulse)
+                            && !machines[i].hasStood && !isEnding && !devices[i]->isFinished();
+        EXPECT_TRUE(!isHeld || std::abs(incline - before) <= 1)
             << incline << " % after " << before << " at " << seconds;
     }
 
@@ -581,6 +609,7 @@ struct FaultyRide : LinkTest
             for (int i = 1; i < 5; ++i)
                 isAsked |= load == step(i) && before >= step(i - 1);
         }
+        isAsked |= !isBelt() && seconds >= 100 && load < before; // by a cool-down
         EXPECT_TRUE(isAsked) << load << " after " << before << " at " << seconds;
     }
 };
