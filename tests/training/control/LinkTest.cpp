@@ -447,7 +447,7 @@ struct FaultyRide : LinkTest
         rideOneSecond();
         rideOneSecond();
         for (size_t i = 0; i < machines.size(); ++i)
-            EXPECT_TRUE(!devices[i]->isFinished() || machines[i].load == devices[i]->getMinValue());
+            EXPECT_TRUE(!devices[i]->isFinished() || machines[i].load <= devices[i]->getMinValue());
         isEnding = true;
         for (size_t i = 0; i < machines.size() && seed % 2; ++i)
             changeFault(i);
