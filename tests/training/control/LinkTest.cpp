@@ -598,7 +598,7 @@ struct FaultyRide : LinkTest
         bool isAsked = true;
         if (courseKind == Program || courseKind == Endless) {
             isAsked = load == step(std::min(control.getRiderTime(i) / 60, 4))
-                      || load == step(std::min(seconds / 60, 4));
+                      || load == step(std::min((seconds + 2) / 60, 4)); // by a clock a little ahead
         } else if (isRegulated) {
             isAsked = (load < before + up / watts + 0.01 && load > before - down / watts - 0.01)
                       || (!isBelt() && load == 50 / watts);
