@@ -117,12 +117,14 @@ void PicSignDraw2D::draw(POIDrawable2D &sign) const
 {
     sign.updatePicture(iconSize);
     const BBox2D box = pictureBox(sign, 1);
-    if (sign.getPicture().bind())
-        glEnable(GL_TEXTURE_2D);
-    setColor({1, 1, 1}, sign.getStyle().backAlpha);
-    const V2D low = box.min - g_mapOrigin, high = box.max - g_mapOrigin;
-    drawPictureRect(low.x, low.y, high.x, high.y);
-    glDisable(GL_TEXTURE_2D);
+    if (sign.getPicture().isRead()) {
+        if (sign.getPicture().bind())
+            glEnable(GL_TEXTURE_2D);
+        setColor({1, 1, 1}, sign.getStyle().backAlpha);
+        const V2D low = box.min - g_mapOrigin, high = box.max - g_mapOrigin;
+        drawPictureRect(low.x, low.y, high.x, high.y);
+        glDisable(GL_TEXTURE_2D);
+    }
     drawBorder(sign, cornersOf(box));
     drawSelection(sign, getHitBox(sign));
 }

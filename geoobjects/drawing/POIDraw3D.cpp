@@ -273,7 +273,7 @@ void PicSignDraw3D::draw(POIDrawable3D &sign) const
     const Plate plate = picturePlate(sign);
     const double pixelsPerUnit = beginPlate(sign, plate);
 
-    if (style.frame == 1) {
+    if (style.frame == 1 && sign.getPicture().isRead()) {
         if (!sign.display->isTexturingOff() && sign.getPicture().bind())
             glEnable(GL_TEXTURE_2D);
         setColor({1, 1, 1}, style.backAlpha);

@@ -88,6 +88,11 @@ void SignPicture::update(const QString &file, int size, bool isWaiting)
     }
 }
 
+bool SignPicture::isRead() const
+{
+    return m_texture && m_texture->isRead();
+}
+
 bool SignPicture::bind() const
 {
     return m_texture && m_texture->bind();

@@ -15,6 +15,7 @@ public:
     /// Has the file read into \a size x \a size texels, or the default picture when that fails.
     /// Does not wait unless \a isWaiting. The file that was last asked for is not tried again.
     void update(const QString &file, int size, bool isWaiting);
+    bool isRead() const;      ///< false as long as it is being read
     bool bind() const;        ///< false without a picture, or as long as it is being read
     double getAspect() const; ///< height by width
 

@@ -356,7 +356,9 @@ TEST_F(ObjectDrawingTest, theViewsShowAPictureOnceItHasBeenRead)
                                               [this] { return picture3D(); }};
     for (const auto &frame : frames) {
         SignPicture::takeArrivals();
-        if (areaOf(frame(), cyan).isEmpty()) {
+        const QImage first = frame();
+        if (areaOf(first, cyan).isEmpty()) {
+            EXPECT_TRUE(areaOf(first, {1, 1, 1}).isEmpty()) << "the sign hides the map";
             EXPECT_TRUE(QTest::qWaitFor(SignPicture::takeArrivals, 60000));
             EXPECT_FALSE(areaOf(frame(), cyan).isEmpty());
         }
