@@ -91,6 +91,8 @@ void writeWaypoint(std::string &out, const POI &point)
 
 void writeTrack(std::string &out, const Path &line)
 {
+    constexpr int pointSize = 128; // bytes, at most
+    out.reserve(out.size() + size_t(line.getNumPoints() + 2) * pointSize);
     out += "  <trk>\n" + textLine("name", line.getName()) + "    <trkseg>\n";
     for (const auto &point : line.getPoints()) {
         const P2D position = point->getGeoPosition();
@@ -158,7 +160,7 @@ int GpxFile::write(const QString &fileName, const std::vector<GvGeoObject *> &ob
             writeTrack(out, *line);
     }
     out += "</gpx>\n";
-    return writeFile(fileName, QByteArray::fromStdString(out)) ? Done : FileError;
+    return writeFile(QFile::encodeName(fileName).toStdString(), out) ? Done : FileError;
 }
 
 QString GpxFile::filterText(const QString &text)
