@@ -81,8 +81,7 @@ void WinHeightProfile::calcProfile(double step, Path *line)
     }
     line->setModified(false);
     setProfileData(std::move(profile));
-    show();
-    raise();
+    bringToFront(*this);
     showMarkOnMap();
     slotCalcDuration();
 }

@@ -19,6 +19,14 @@ void finishTyping()
     }
 }
 
+void bringToFront(QWidget &window)
+{
+    window.setWindowState(window.windowState() & ~Qt::WindowMinimized);
+    window.show();
+    window.raise();
+    window.activateWindow();
+}
+
 void beginWaitCursor()
 {
     if (!hasWaitCursor)

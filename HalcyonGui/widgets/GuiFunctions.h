@@ -18,6 +18,9 @@ void endWaitCursor();
 /// the focus.
 void finishTyping();
 
+/// Shows a window that may be open already, behind others or minimised.
+void bringToFront(QWidget &window);
+
 enum class ImageCaption { Product, DataSet2D, DataSet3D };
 /// The picture with the name of what it shows in its lower left corner.
 QPixmap drawImageCaption(QPixmap picture, ImageCaption caption);

@@ -70,11 +70,7 @@ void WinProfile::showPaths(const std::vector<Path *> &paths)
     tabWidget->setCurrentIndex(SelectionPage);
     updateDiagramChecks();
     widenForPaths();
-    // It may be open already, behind other windows or minimised.
-    setWindowState(windowState() & ~Qt::WindowMinimized);
-    show();
-    raise();
-    activateWindow();
+    bringToFront(*this);
     endWaitCursor();
 }
 

@@ -1,5 +1,6 @@
 #include "pdaexport/sync/SyncWidget.h"
 
+#include "HalcyonGui/widgets/GuiFunctions.h"
 #include "pdaexport/browser/QtDirectoryBrowser.h"
 #include "platform/device/RapiLoader.h"
 
@@ -55,8 +56,7 @@ bool SyncWidget::showIfConnected()
     btRefresh();
     if (!connectDevice())
         return false;
-    show();
-    raise();
+    bringToFront(*this);
     return true;
 }
 

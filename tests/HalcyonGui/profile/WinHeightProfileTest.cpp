@@ -71,6 +71,10 @@ TEST_F(WinHeightProfileTest, theMarkLeadsTheMapAndAPictureDoesNotDisturbIt)
     EXPECT_TRUE(line->isMarkVisible());
     EXPECT_NEAR(line->getMarkPosition().x, start.x + 500, 4);
 
+    profile.showMinimized();
+    open();
+    EXPECT_FALSE(profile.isMinimized());
+
     profile.slotCopyWindow();
     EXPECT_EQ(QApplication::clipboard()->image().size(),
               panel.get("dRight").size() + QSize(35, 40));
