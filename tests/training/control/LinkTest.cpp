@@ -133,8 +133,9 @@ TEST_F(LinkTest, aProgramKeepsItsPlaceWhateverTheClockOfItsBeltDoes)
             set(DataId::Time, second + jump);
             setInfo(*devices[0], InfoId::NewData, 1);
             poll(1000);
-            if (second == 110)
+            if (second == 110) {
                 EXPECT_EQ(highest(Speed), 6);
+            }
         }
         EXPECT_EQ(load(), 11);
         EXPECT_EQ(highest(Speed), 11);
@@ -585,8 +586,9 @@ struct FaultyRide : LinkTest
         const double least = devices[i]->getMinValue(), before = machine.load;
         EXPECT_TRUE(load >= least && load <= limit) << load;
         const bool isRegulated = courseKind == PulseCurve || courseKind == HeldPulse;
-        if (machine.hasStood && isBelt() && isRegulated)
+        if (machine.hasStood && isBelt() && isRegulated) {
             EXPECT_LE(load, 2) << "after it stood, at " << seconds; // a step if it refuses the 1
+        }
         if (machine.hasStood || load == before || isEnding || isOver() || devices[i]->isFinished())
             return;
         const auto step = [&](int minute) {
