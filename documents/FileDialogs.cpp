@@ -36,6 +36,16 @@ void setFiltersToOpen(QFileDialog &dialog, const QString &filters)
     dialog.setNameFilters(widened);
 }
 
+QString askForFileToOpen(QWidget *parent, const QString &caption, const QString &folder,
+                         const QString &filters, const QString &proposal)
+{
+    QFileDialog dialog(parent, caption, folder);
+    setFiltersToOpen(dialog, filters);
+    dialog.setFileMode(QFileDialog::ExistingFile);
+    dialog.selectFile(proposal);
+    return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
+}
+
 int askToReplace(QWidget *parent, const QString &question, const QString &caption)
 {
     QMessageBox box(

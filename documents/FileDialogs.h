@@ -18,6 +18,11 @@ QString toFileName(const QString &name);
 /// case: the desktop's own dialog heeds it.
 void setFiltersToOpen(QFileDialog &dialog, const QString &filters);
 
+/// Asks for a file to open, beginning with \a proposal in \a folder. Empty when the user has
+/// cancelled.
+QString askForFileToOpen(QWidget *parent, const QString &caption, const QString &folder,
+                         const QString &filters, const QString &proposal = {});
+
 /// A filter of a file dialog, and the extension that a name gets when it is chosen.
 struct FileType
 {

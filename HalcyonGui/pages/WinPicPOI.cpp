@@ -3,7 +3,7 @@
 #include "documents/FileDialogs.h"
 #include "geoobjects/model/POI.h"
 
-#include <QFileDialog>
+#include <QFileInfo>
 #include <QMessageBox>
 
 void WinPicPOI::fillAppearanceTab()
@@ -27,13 +27,10 @@ QString WinPicPOI::pictureFile() const
 
 void WinPicPOI::slotPicPushButton()
 {
-    if (!point())
-        return;
-    QFileDialog dialog(this, tr("Wähle ein Bild"), m_pictureFolder);
-    setFiltersToOpen(dialog, tr("Images (*.png *.bmp *.jpg *.tiff *.tif)"));
-    dialog.setFileMode(QFileDialog::ExistingFile);
-    if (dialog.exec() == QDialog::Accepted)
-        setPicture(dialog.selectedFiles().value(0));
+    if (point()) {
+        setPicture(askForFileToOpen(this, tr("Wähle ein Bild"), m_pictureFolder,
+                                    tr("Images (*.png *.bmp *.jpg *.tiff *.tif)")));
+    }
 }
 
 void WinPicPOI::setPicture(const QString &fileName)

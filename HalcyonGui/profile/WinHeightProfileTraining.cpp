@@ -4,20 +4,18 @@
 #include "documents/FileDialogs.h"
 #include "geoobjects/model/Path.h"
 
-#include <QFileDialog>
 #include <QListWidget>
 #include <QMessageBox>
 #include <QTabWidget>
 
 void WinHeightProfile::slotImportCiclo()
 {
-    QFileDialog dialog(this, tr("Ciclosport-Datei laden..."));
-    setFiltersToOpen(dialog, tr("Ciclosport Rohdatendatei (*.dat)"));
-    dialog.setFileMode(QFileDialog::ExistingFile);
-    if (dialog.exec() != QDialog::Accepted)
+    const QString file = askForFileToOpen(this, tr("Ciclosport-Datei laden..."), {},
+                                          tr("Ciclosport Rohdatendatei (*.dat)"));
+    if (file.isEmpty())
         return showTrainingTabs(false);
 
-    m_recording = std::make_unique<CicloHac>(dialog.selectedFiles().value(0));
+    m_recording = std::make_unique<CicloHac>(file);
     for (const CicloHac::Notice &notice : m_recording->getNotices()) {
         QMessageBox(notice.isWarning ? QMessageBox::Warning : QMessageBox::Information,
                     CicloHac::tr("Ciclo Hac"), notice.text, QMessageBox::Ok, this)

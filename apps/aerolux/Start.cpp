@@ -31,7 +31,7 @@
 #include "views/ScaleInfo.h"
 #include "views/WAerolux.h"
 
-#include <QFileDialog>
+#include <QDir>
 #include <QLibraryInfo>
 #include <QSurfaceFormat>
 #include <QTranslator>
@@ -147,12 +147,9 @@ void installTranslation()
     const QString base = VersionControl::instance()->getTranslationBase();
     QString file = resolvePath(hasLanguages() ? base + '_' + code + ".qm" : base + ".qm");
     if (!QFile::exists(file)) {
-        QFileDialog dialog(nullptr, Texts::tr("Übersetzungsdatei '%1' nicht gefunden!").arg(base),
-                           QDir::currentPath());
-        setFiltersToOpen(dialog, "*.qm");
-        dialog.setFileMode(QFileDialog::ExistingFile);
-        if (dialog.exec())
-            file = dialog.selectedFiles().value(0);
+        file =
+            askForFileToOpen(nullptr, Texts::tr("Übersetzungsdatei '%1' nicht gefunden!").arg(base),
+                             QDir::currentPath(), "*.qm");
     }
     static QTranslator program, toolkit;
     if (program.load(file))

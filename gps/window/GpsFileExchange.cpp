@@ -7,7 +7,7 @@
 #include "gps/files/MagellanFile.h"
 #include "gps/window/MapRecords.h"
 
-#include <QFileDialog>
+#include <QDir>
 #include <QMessageBox>
 
 namespace {
@@ -91,14 +91,12 @@ GpsFileExchange::GpsFileExchange()
 bool GpsFileExchange::importWithDialog(Kind kind)
 {
     const FileKind &files = fileKinds[kind];
-    QFileDialog dialog(nullptr, translated(files.importCaption), m_places[kind].folder);
-    setFiltersToOpen(dialog, translated(files.filters));
-    dialog.setFileMode(QFileDialog::ExistingFile);
-    dialog.selectFile(m_places[kind].fileName);
-    if (dialog.exec() != QDialog::Accepted || dialog.selectedFiles().isEmpty())
+    const QString path =
+        askForFileToOpen(nullptr, translated(files.importCaption), m_places[kind].folder,
+                         translated(files.filters), m_places[kind].fileName);
+    if (path.isEmpty())
         return true;
 
-    const QString path = dialog.selectedFiles().first();
     remember(kind, path);
     if ((this->*files.importFile)(path))
         return true;

@@ -112,13 +112,11 @@ void WinVelmontConfig::slotChooseDataFolder()
 
 void WinVelmontConfig::slotChooseSoundFile()
 {
-    const QFileInfo file(leSoundFile->text());
-    QFileDialog dialog(this, tr("Warnton"), file.path());
-    setFiltersToOpen(dialog, tr("Klänge (*.wav)"));
-    dialog.setFileMode(QFileDialog::ExistingFile);
-    dialog.selectFile(file.fileName());
-    if (dialog.exec() == Accepted)
-        leSoundFile->setText(dialog.selectedFiles().value(0));
+    const QFileInfo sound(leSoundFile->text());
+    const QString file =
+        askForFileToOpen(this, tr("Warnton"), sound.path(), tr("Klänge (*.wav)"), sound.fileName());
+    if (!file.isEmpty())
+        leSoundFile->setText(file);
 }
 
 void WinVelmontConfig::showVoices()
