@@ -41,9 +41,9 @@ void LoadSteering::sendFirstTargets()
 {
     applyLimits();
     if (m_training.isProgramFor(m_rider)) {
-        send(loadOf(*m_training.course->getPoint(0)));
+        follow(loadOf(*m_training.course->getPoint(0)));
     } else if (m_training.isPulseProgram()) {
-        send({m_device.getMinValue(), m_device.getMinIncline()});
+        follow(leastLoad());
     } else if (m_training.isMapCourse() && !m_rider.rower) {
         if (m_rider.pedalled)
             m_rider.pedalled->setGear(1);
@@ -63,17 +63,24 @@ LoadSteering::Outcome LoadSteering::followProgram(double time, double pulse)
         return m_outcome;
 
     applyLimits();
-    const int minute = std::max(0, (whole(time) - m_rider.testDelay) / 60);
-    if (m_training.coolDown && !m_rider.isPacer)
+    if (m_training.coolDown && !m_rider.isPacer) {
         coolDown(time);
-    else if (isStepTest() && !m_rider.isPacer)
+        return m_outcome;
+    }
+    if (isStepTest() && !m_rider.isPacer) {
         climb(whole(time), pulse);
-    else if (minute >= m_training.course->getPointCount())
+        return m_outcome;
+    }
+
+    if (isEndless() && !m_rider.isPacer)
+        extendCourse(time);
+    const int minute = std::max(0, whole(time) / 60);
+    if (minute >= m_training.course->getPointCount())
         m_outcome.isOver = true;
     else if (m_rider.isPacer)
         return m_outcome;
     else if (!m_training.isPulseProgram())
-        followLoads(minute, time);
+        followLoads(minute);
     else if (m_training.coursePulse)
         followPulses(minute, time, pulse);
     else if (m_training.courseWatt || m_rider.treadmill)
@@ -85,10 +92,8 @@ void LoadSteering::followSlope(double speed, double gradient)
 {
     applyLimits();
     const double highest = m_device.getLoadRange().maximum;
-    if (m_rider.treadmill) {
+    if (m_rider.treadmill) { // its speed is his own
         m_device.setTargetIncline(gradient * 100);
-        if (speed > highest) // he sets it himself, also on the device
-            m_device.setTargetLoad(highest);
         return;
     }
 
@@ -98,6 +103,15 @@ void LoadSteering::followSlope(double speed, double gradient)
     if (power > highest)
         m_rider.pedalled->setGear(m_rider.pedalled->getGear() - 1);
     m_device.setTargetIncline(m_rider.user.isEnableGradeFromPitchCross() ? gradient * 100 : 0);
+}
+
+void LoadSteering::followKey(double loadStep, double inclineStep)
+{
+    const int minute = m_rider.seconds() / 60;
+    if (m_rider.isPacer || m_device.isFinished() || minute >= m_training.course->getPointCount())
+        return;
+    const Load load = loadOf(*m_training.course->getPoint(minute));
+    m_device.stepProgram(loadStep, load.value, inclineStep, load.incline);
 }
 
 double LoadSteering::powerOnSlope(double speed, double gradient) const
@@ -161,6 +175,14 @@ bool LoadSteering::isRegulated() const
            && (m_training.coursePulse || m_training.course->isFixTargetPulse());
 }
 
+/// Such a course ends with the ride.
+bool LoadSteering::isEndless() const
+{
+    if (m_training.isPulseProgram())
+        return !m_training.coursePulse && m_training.course->isFixTargetPulse();
+    return m_training.course->isNoEnd() && !m_rider.rower;
+}
+
 bool LoadSteering::isStepTest() const
 {
     const SLPath &course = *m_training.course;
@@ -180,12 +202,11 @@ bool LoadSteering::isHarder(const Load &load, const Load &than) const
                && exceeds(load.incline, than.incline, m_device.getInclineRange()));
 }
 
-/// Of the inclines only a treadmill's.
-void LoadSteering::send(const Load &load)
+/// Of the inclines only a treadmill's. True once the load or the incline is taken.
+bool LoadSteering::follow(const Load &load)
 {
-    m_device.setTargetLoad(load.value);
-    if (m_rider.treadmill)
-        m_device.setTargetIncline(load.incline);
+    const bool isTaken = m_device.followLoad(load.value);
+    return (m_rider.treadmill && m_device.followIncline(load.incline)) || isTaken;
 }
 
 void LoadSteering::coolDown(double time)
@@ -194,19 +215,17 @@ void LoadSteering::coolDown(double time)
     if (time - coolDown.lastStep >= 2) {
         coolDown.power -= 5;
         coolDown.lastStep = whole(time);
-        if (coolDown.power >= m_training.presets.coolDownMinPower)
-            m_device.setTargetLoad(coolDown.power);
     }
+    if (coolDown.power >= m_training.presets.coolDownMinPower)
+        m_device.followLoad(coolDown.power);
     m_outcome.isOver = coolDown.secondsLeft(time) <= 0;
 }
 
-void LoadSteering::followLoads(int minute, double time)
+void LoadSteering::followLoads(int minute)
 {
     const Load load = loadOf(*m_training.course->getPoint(minute));
-    m_device.setTargetLoad(load.value);
-    m_device.setTargetIncline(load.incline);
-    if (m_training.course->isNoEnd() && !m_rider.rower && isAboutToEnd(minute, time))
-        extendCourse();
+    m_device.followLoad(load.value);
+    m_device.followIncline(load.incline);
 }
 
 /// The course says which pulse is wanted in each minute.
@@ -221,7 +240,7 @@ void LoadSteering::followPulses(int minute, double time, double pulse)
 void LoadSteering::holdPulse(int minute, double time, double pulse)
 {
     regulate(m_training.presets.fixTargetPulse, time, pulse);
-    const Load load = regulatedLoad();
+    const Load load = setting();
 
     SLPath &course = *m_training.course;
     const Load shown = loadOf(*course.getPoint(minute));
@@ -232,8 +251,6 @@ void LoadSteering::holdPulse(int minute, double time, double pulse)
             write(load, *course.getPoint(i));
         m_outcome.hasChangedCourse = true;
     }
-    if (isAboutToEnd(minute, time))
-        extendCourse();
 }
 
 /// The course gives loads, which a pulse ends or replaces.
@@ -246,7 +263,7 @@ void LoadSteering::followPulseTest(int minute, double time, double pulse)
     else if (m_training.course->isFixTargetPulse())
         holdPulse(minute, time, pulse);
     else
-        send(load);
+        follow(load);
 }
 
 void LoadSteering::notePulse(double pulse)
@@ -262,12 +279,8 @@ void LoadSteering::climb(int time, double pulse)
     if (!m_rider.stepTest)
         takeUpTest();
     StepTest &test = *m_rider.stepTest;
-    const Load taken{m_device.getLoadTarget().taken(), m_device.getInclineTarget().taken()};
-    if (!test.awaitsPulse && time - m_rider.testDelay >= (test.step + 1) * 60
-        && isHarder(testLoad(), taken)) {
-        m_rider.testDelay = time - test.step * 60; // the device has refused this step: once more
-        m_device.decideAnew();
-    }
+    if (!test.awaitsPulse && !isSetTo(testLoad()))
+        m_rider.testDelay += time - test.time; // its minute has not begun
 
     notePulse(pulse);
     const double ridden = m_device.getLoadRange().limit(testLoad().value);
@@ -279,8 +292,19 @@ void LoadSteering::climb(int time, double pulse)
         m_outcome.isOver = true; // the step that ends the test is not asked of him
     else
         m_outcome.isOver = time - m_rider.testDelay >= length;
-    if (!m_outcome.isOver && !test.awaitsPulse)
-        send(testLoad());
+    if (!m_outcome.isOver)
+        follow(test.awaitsPulse ? leastLoad() : testLoad());
+}
+
+bool LoadSteering::isSetTo(const Load &load) const
+{
+    const auto isAt = [](const DeviceTarget &target, double value, const ValueRange &range) {
+        const double difference = target.setting() - range.limit(value);
+        return !std::isfinite(value) || (target.isClear() && std::abs(difference) < 0.05);
+    };
+    return isAt(m_device.getLoadTarget(), load.value, m_device.getLoadRange())
+           && (!m_rider.treadmill
+               || isAt(m_device.getInclineTarget(), load.incline, m_device.getInclineRange()));
 }
 
 /// A continued test goes on where its stored times and pulses have brought it.
@@ -331,76 +355,64 @@ bool LoadSteering::advanceTest(int time, double pulse)
 LoadSteering::Load LoadSteering::testLoad() const
 {
     const int step = m_rider.stepTest->step;
-    return step < 0 ? Load{m_device.getMinValue(), m_device.getMinIncline()}
-                    : loadOf(*m_training.course->getPoint(step));
+    return step < 0 ? leastLoad() : loadOf(*m_training.course->getPoint(step));
 }
 
-/// Sends what the regulator decides: one small change of what the device has taken. So a belt never
-/// jumps under its runner.
+LoadSteering::Load LoadSteering::leastLoad() const
+{
+    return {m_device.getMinValue(), m_device.getMinIncline()};
+}
+
+LoadSteering::Load LoadSteering::setting() const
+{
+    return {m_device.getLoadTarget().setting(), m_device.getInclineTarget().setting()};
+}
+
+/// The regulator takes one step from the setting, which is asked until the device has taken it or
+/// the wait for the pulse is over. That begins anew when the device has kept it waiting.
 void LoadSteering::regulate(double target, double time, double pulse)
 {
     PulseRegulator &regulator = m_rider.regulator;
     regulator.setTargetPulse(heldPulse(m_rider.user, target));
-    if (m_rider.regulation == StudioUser::Regulation::Begins)
-        return restartRegulator();
-    if (m_rider.regulation == StudioUser::Regulation::Interrupted && !takeUpBelt())
-        return;
-
-    regulateFromTaken();
-    if (!regulator.update(pulse, time))
-        return;
-    m_device.decideAnew();
-    send(regulatedLoad());
-    regulateFromTaken();
+    bool isNew = m_rider.beginsAnew;
+    if (isNew) {
+        const double start = m_training.presets.regulatorStart;
+        regulator.restart(start, start, startIncline, m_rider.seconds());
+    } else if (m_device.getLoadTarget().isClear() && m_device.getInclineTarget().isClear()) {
+        const Load asked = regulatedLoad();
+        regulateFrom(setting());
+        isNew = regulator.update(pulse, time);
+        if (isNew)
+            m_device.changeTargets([](DeviceTarget &target) { target.settle(target.setting()); });
+        else if (regulator.isWaiting())
+            regulateFrom(asked);
+    }
+    if (follow(regulatedLoad()) && !isNew)
+        regulator.beginWait(time);
 }
 
-void LoadSteering::restartRegulator()
-{
-    const double start = m_training.presets.regulatorStart;
-    m_rider.regulation = StudioUser::Regulation::GoesOn;
-    m_rider.regulator.restart(start, start, startIncline, m_rider.seconds());
-    send(regulatedLoad());
-    m_device.keepLowerLoad(regulatedLoad().value); // also if it refuses that: it has stood
-}
-
-/// After an interruption: the belt may have become slower. False until it reports its speed.
-bool LoadSteering::takeUpBelt()
-{
-    constexpr double accuracy = 0.3; // or a belt that reports a little less loses that each time
-    const double speed = m_device.getSpeed();
-    if (speed <= 0)
-        return false;
-    m_rider.regulation = StudioUser::Regulation::GoesOn;
-    if (speed < m_device.getLoadTarget().taken() - accuracy)
-        m_device.keepLowerLoad(speed);
-    return true;
-}
-
-void LoadSteering::regulateFromTaken()
+void LoadSteering::regulateFrom(const Load &load)
 {
     PulseRegulator &regulator = m_rider.regulator;
-    const double load = m_device.getLoadTarget().taken();
-    regulator.setPower(load * (m_rider.rower ? wattsPerLevel : 1));
-    regulator.setSpeed(load);
-    regulator.setIncline(m_device.getInclineTarget().taken());
+    regulator.setPower(load.value * (m_rider.rower ? wattsPerLevel : 1));
+    regulator.setSpeed(load.value);
+    regulator.setIncline(load.incline);
 }
 
-/// By a minute of what he rides now; in a studio, where the course is everybody's, of its last.
-void LoadSteering::extendCourse()
+/// An endless course has grown before anybody asks whether it is over: by minutes like its last.
+void LoadSteering::extendCourse(double time)
 {
+    constexpr int ahead = 5;
     SLPath &course = *m_training.course;
-    const Load load = m_training.studioMode ? loadOf(*course.getPoint(course.getPointCount() - 1))
-                                            : Load{m_device.getLoadTarget().asked(),
-                                                   m_device.getInclineTarget().asked()};
-    SLPathPoint more;
-    write(load, more);
-    if (m_rider.crossTrainer)
-        more.setInclination(load.incline);
-    course.addPoint(more);
-    m_outcome.hasChangedCourse = true;
-}
-
-bool LoadSteering::isAboutToEnd(int minute, double time) const
-{
-    return minute == m_training.course->getPointCount() - 1 && time - minute * 60 >= 55;
+    while (course.getPointCount() <= (whole(time) + ahead) / 60) {
+        SLPathPoint more = *course.getPoint(course.getPointCount() - 1);
+        if (!m_training.studioMode) {
+            const Load load = loadOf(more);
+            write({std::min(load.value, m_device.getLoadRange().maximum),
+                   std::min(load.incline, m_device.getInclineRange().maximum)},
+                  more);
+        }
+        course.addPoint(more);
+        m_outcome.hasChangedCourse = true;
+    }
 }

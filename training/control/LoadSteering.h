@@ -28,6 +28,8 @@ public:
     Outcome followProgram(double time, double pulse);
     /// For new data on a map course; \a speed in km/h, \a gradient a fraction.
     void followSlope(double speed, double gradient);
+    /// After a key has shifted the program; the steps are 0 for another rider's key.
+    void followKey(double loadStep, double inclineStep);
 
 private:
     /// Watts, the level of a rowing machine or the speed of a treadmill; and percent.
@@ -42,12 +44,16 @@ private:
     Load regulatedLoad() const;
     double loadLimit() const;
     bool isRegulated() const;
+    bool isEndless() const;
     bool isStepTest() const;
     bool isHarder(const Load &load, const Load &than) const;
-    void send(const Load &load);
+    bool isSetTo(const Load &load) const;
+    Load leastLoad() const;
+    Load setting() const; ///< of the device
+    bool follow(const Load &load);
 
     void coolDown(double time);
-    void followLoads(int minute, double time);
+    void followLoads(int minute);
     void followPulses(int minute, double time, double pulse);
     void holdPulse(int minute, double time, double pulse);
     void followPulseTest(int minute, double time, double pulse);
@@ -57,11 +63,8 @@ private:
     bool advanceTest(int time, double pulse);
     Load testLoad() const;
     void regulate(double target, double time, double pulse);
-    void restartRegulator();
-    bool takeUpBelt();
-    void regulateFromTaken();
-    void extendCourse();
-    bool isAboutToEnd(int minute, double time) const;
+    void regulateFrom(const Load &load);
+    void extendCourse(double time);
     double powerOnSlope(double speed, double gradient) const;
 
     Training &m_training;

@@ -31,6 +31,9 @@ public:
     /// One step, \a time in seconds. True when it took a measure, even one that a limit undid.
     /// Without a pulse it rests.
     bool update(double pulse, double time);
+    /// The device has taken the measure only now.
+    void beginWait(double time) { m_lastChange = time; }
+    bool isWaiting() const { return m_wait.has_value(); } ///< else the next step decides
 
 private:
     static constexpr double never = 1e300;

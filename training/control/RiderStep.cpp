@@ -9,6 +9,7 @@ namespace {
 enum Gauge { LoadGauge, RateGauge, PulseGauge, InclineGauge }; // a treadmill's incline is its rate
 
 constexpr double programEasting = 3580000; ///< programs are stored as a straight way from here
+constexpr int patience = 60000;            ///< with a device that refuses the least load at the end
 
 } // namespace
 
@@ -23,12 +24,12 @@ void RiderStep::run()
     m_hasNewData = m_device.hasNewData(); // out of reach too: they are no news afterwards
     const bool isRecovering = m_device.isInfo22Set();
     const bool isReadable = !training.halted && m_device.isConnected() && !isRecovering;
+    if (m_hasNewData && m_device.isConnected() && !isRecovering)
+        m_device.noteReport();
+    if (m_hasNewData && m_device.isFinished() && m_rider.sinceLastData.elapsed() <= patience)
+        m_device.followLeastLoad();
     if (isReadable)
         readDevice();
-    if (m_rider.restarting && !m_device.isFinished())
-        m_device.noteReports(); // the course has its say before anything is repeated
-    else
-        m_device.repeatReductions();
     if (!isReadable || training.halted || !m_device.isRunning()) {
         noteInterruption();
         showStanding();
@@ -114,8 +115,8 @@ void RiderStep::takeSample()
     m_time = readClock();
     leadPacer();
     markPulse();
-    if (m_rider.restarting)
-        m_device.decideAnew();
+    if (m_rider.restarting && m_rider.beginsAnew)
+        m_device.changeTargets([](DeviceTarget &target) { target.begin(); });
     m_sample.setPointInTime(whole(m_time));
     m_sample.setEnergy(m_device.getEnergy() / 1000);
     m_sample.setDistance(m_device.getDistance() / 1000);
@@ -141,7 +142,7 @@ void RiderStep::takeSample()
     m_rider.record.addSample(m_sample);
     if (m_isOver)
         finish();
-    m_rider.restarting = false;
+    m_rider.restarting = m_rider.beginsAnew = false;
 }
 
 /// Where a link comes back with a clock that has begun anew, or with none yet, his training goes on
@@ -328,7 +329,9 @@ void RiderStep::finish()
     if (m_rider.isPacer)
         return;
 
-    m_device.setLeastLoad(); // its training stays open, for the recovery test
+    // Its training stays open, for the recovery test.
+    m_device.changeTargets([](DeviceTarget &target) { target.begin(); });
+    m_device.followLeastLoad();
     if (training.coolDown)
         training.endCoolDown();
     else
@@ -344,13 +347,13 @@ void RiderStep::finish()
 
 void RiderStep::noteInterruption()
 {
-    using Regulation = StudioUser::Regulation;
     const bool lasts = std::exchange(m_rider.restarting, true);
-    // Only data from the interruption tell of a stop: a link that drops out has zeros as well.
-    if (!m_rider.treadmill || (lasts && m_hasNewData && m_device.isStanding()))
-        m_rider.regulation = Regulation::Begins;
-    else if (m_rider.regulation == Regulation::GoesOn || !m_device.isConnected())
-        m_rider.regulation = Regulation::Interrupted; // else it is only just starting
+    // Only data from the interruption tell of a stop: a link that drops out has zeros as well. A
+    // belt out of reach he may have started himself.
+    const bool hasStood = lasts && m_hasNewData && m_device.isStanding();
+    m_rider.beginsAnew =
+        !m_rider.treadmill || (m_device.isConnected() && (m_rider.beginsAnew || hasStood));
+    m_device.changeTargets([](DeviceTarget &target) { target.interrupt(); });
 }
 
 void RiderStep::showStanding()

@@ -45,15 +45,8 @@ struct StudioUser
     int testDelay = 0;       ///< seconds by which his step test's own clock is behind
     std::optional<StepTest> stepTest;
 
-    /// Where his pulse regulator goes on with the next data.
-    enum class Regulation {
-        Begins,      ///< his device stood: at the start load
-        Interrupted, ///< his treadmill was out of reach and may have run on: as fast as that is
-        GoesOn
-    };
-    Regulation regulation = Regulation::Begins;
-
     bool restarting = true; ///< the next data are the first after a start or an interruption
+    bool beginsAnew = true; ///< and his device has stood: not if it was only out of reach
     bool blocked = false;   ///< his device needs attention: his keys steer nothing
     bool pulseSeen = false;
     bool targetPulseReached = false;

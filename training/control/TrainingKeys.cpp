@@ -1,6 +1,6 @@
 #include "training/control/TrainingKeys.h"
 
-#include "training/control/ProgramAdjustments.h"
+#include "training/control/LoadSteering.h"
 #include "training/courses/SLConfig.h"
 #include "training/devices/CustomEventKeyPanel.h"
 #include "training/devices/DeviceFactory.h"
@@ -83,8 +83,8 @@ void TrainingKeys::sideways(bool right, bool press)
     if (!press && duration > longPress) {
         switchView();
     } else if ((first.treadmill || first.crossTrainer) && training.isProgramFor(first)) {
-        if (press && adjustInclines(*training.course, first.seconds() / 60, *first.device, right))
-            emit control.onCourseChanged();
+        if (press)
+            shiftCourse(training.riders.front(), adjustInclines, 0, right ? 1 : -1);
     } else if (!press && training.isMapCourse()) {
         map.switchCamera(right ? 1 : -1);
     } else if (!press) {
@@ -131,29 +131,34 @@ void TrainingKeys::upOrDown(bool up, bool press)
 
 void TrainingKeys::changeLoad(StudioUser &rider, bool up)
 {
-    const int sign = up ? 1 : -1, minute = rider.seconds() / 60;
+    const int sign = up ? 1 : -1;
+    const double step =
+        sign * (rider.treadmill ? 0.1 : rider.device->getTrainerInfo(TrainerInfoId::PowerStep));
     SLPath &course = *training.course;
     if (training.isMapCourse() && rider.treadmill) {
-        const double speed = rider.treadmill->getSpeed(),
-                     target = rider.treadmill->getTargetSpeed();
-        if (speed <= 0 || target <= 0) // it is out of reach
-            return;
-        // A belt follows slowly, but a target far from what it runs at may be an old one.
-        const double from =
-            up ? std::clamp(target, speed, speed + 1) : std::clamp(target, speed - 1, speed);
-        rider.treadmill->decideAnew();
-        rider.treadmill->setTargetSpeed(from + sign * 0.1);
+        rider.device->stepLoad(step);
     } else if (training.isMapCourse() && rider.pedalled) {
         rider.pedalled->setGear(rider.pedalled->getGear() + sign);
     } else if (training.coursePulse) {
-        if (!adjustPulses(course, minute, *rider.device, up))
+        if (!adjustPulses(course, rider.seconds() / 60, *rider.device, up))
             return;
         emit control.onCourseChanged();
         if (!training.studioMode)
             windows.showPulseCourse(&course);
     } else if (!training.isPulseProgram()) {
-        if ((rider.treadmill ? adjustSpeeds : adjustPowers)(course, minute, *rider.device, up))
-            emit control.onCourseChanged();
+        shiftCourse(rider, rider.treadmill ? adjustSpeeds : adjustPowers, step, 0);
+    }
+}
+
+void TrainingKeys::shiftCourse(StudioUser &rider, decltype(&adjustPowers) adjust, double loadStep,
+                               double inclineStep)
+{
+    const bool up = loadStep + inclineStep > 0;
+    if (adjust(*training.course, rider.seconds() / 60, *rider.device, up))
+        emit control.onCourseChanged();
+    for (StudioUser &other : training.riders) {
+        const bool isHis = &other == &rider;
+        LoadSteering(training, other).followKey(isHis ? loadStep : 0, isHis ? inclineStep : 0);
     }
 }
 

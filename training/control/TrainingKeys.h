@@ -1,5 +1,6 @@
 #pragma once
 
+#include "training/control/ProgramAdjustments.h"
 #include "training/control/TrainingContext.h"
 #include "training/plugin/KeyMapperExecuter.h"
 
@@ -31,6 +32,9 @@ private:
     bool isSenderBlocked(int handle) const;
     void switchView();
     void changeLoad(StudioUser &rider, bool up);
+    /// Of the steps one is 0.
+    void shiftCourse(StudioUser &rider, decltype(&adjustPowers) adjust, double loadStep,
+                     double inclineStep);
 
     KeyMapperExecuter m_executer;
 };

@@ -132,39 +132,35 @@ bool DeviceBase::startTraining(int memorySlot, int mode)
 
 void DeviceBase::endTrainings(const std::vector<DeviceBase *> &devices)
 {
-    constexpr std::uint32_t patience = 2000, interval = 50;
-    const std::uint32_t begin = clockMilliseconds();
-    std::vector<DeviceBase *> refusing;
-    for (DeviceBase *device : devices) {
-        device->noteReports();
-        if (device->isOpen())
-            device->setLeastLoad();
-        if (device->mayRunOn())
-            refusing.push_back(device);
-        else
-            device->closeTraining();
-    }
-
+    constexpr std::uint32_t patience = 2000, interval = 200;
     const auto hasEnded = [](DeviceBase *device) {
-        device->m_interface->Trigger();
-        device->repeatReductions();
-        if (device->mayRunOn())
-            return false;
+        if (device->isOpen() && !device->setLeastLoad()) {
+            device->noteReport(); // some obey, and say no
+            if (device->mayRunOn())
+                return false;
+        }
         device->closeTraining();
         return true;
     };
-    while (!refusing.empty() && clockMilliseconds() - begin < patience) {
+    std::vector<DeviceBase *> running = devices;
+    const std::uint32_t begin = clockMilliseconds();
+    for (;;) {
+        running.erase(std::remove_if(running.begin(), running.end(), hasEnded), running.end());
+        if (running.empty() || clockMilliseconds() - begin >= patience)
+            break;
         sleepMilliseconds(interval);
-        refusing.erase(std::remove_if(refusing.begin(), refusing.end(), hasEnded), refusing.end());
+        for (DeviceBase *device : running)
+            device->m_interface->Trigger();
     }
-    for (DeviceBase *device : refusing)
+    for (DeviceBase *device : running)
         device->closeTraining();
 }
 
-/// Whether it has refused the least load and has not come to it otherwise.
+/// Out of reach it may still be at its setting.
 bool DeviceBase::mayRunOn() const
 {
-    return isOpen() && (getLoadTarget().isTooHigh() || getInclineTarget().isTooHigh());
+    return !isStanding()
+           && (getLoadTarget().setting() > getMinValue() || getInclineTarget().setting() != 0);
 }
 
 void DeviceBase::closeTraining()
@@ -213,12 +209,14 @@ void DeviceBase::setKeptDistance(double km)
 
 void DeviceBase::setLimits(double load, double incline)
 {
-    changeTarget(loadId(), [=](DeviceTarget &target) { target.limit = load; });
-    changeTarget(SettingId::TargetIncline, [=](DeviceTarget &target) { target.limit = incline; });
-    if (const double highest = getLoadRange().maximum; getLoadTarget().exceeds(highest))
-        setTargetLoad(highest);
-    if (const double highest = getInclineRange().maximum; getInclineTarget().exceeds(highest))
-        setTargetIncline(highest);
+    for (const auto &[id, limit] :
+         {std::pair(loadId(), load), {SettingId::TargetIncline, incline}}) {
+        changeTarget(id, [limit = limit](DeviceTarget &target) { target.limit = limit; });
+        const DeviceTarget target = getTarget(id);
+        if (const double highest = getRange(id).maximum;
+            target.isClear() && target.setting() > highest)
+            ask(id, highest);
+    }
 }
 
 ValueRange DeviceBase::getLoadRange() const
@@ -243,60 +241,74 @@ DeviceTarget DeviceBase::getInclineTarget() const
 
 bool DeviceBase::setTargetLoad(double load)
 {
-    return setTarget(loadId(), load);
+    return ask(loadId(), load);
 }
 
 bool DeviceBase::setTargetIncline(double percent)
 {
-    return (m_kind == DeviceKind::Treadmill || m_kind == DeviceKind::CrossTrainer)
-           && setTarget(SettingId::TargetIncline, percent);
+    return hasIncline() && ask(SettingId::TargetIncline, percent);
 }
 
-void DeviceBase::setLeastLoad()
+bool DeviceBase::setLeastLoad()
 {
-    decideAnew();
-    setTargetLoad(getMinValue());
-    setTargetIncline(0);
+    const bool isTaken = setTargetLoad(getMinValue());
+    return (!hasIncline() || setTargetIncline(0)) && isTaken;
 }
 
-void DeviceBase::keepLowerLoad(double load)
+bool DeviceBase::followLoad(double load)
 {
-    if (getLoadTarget().exceeds(load))
-        setTargetLoad(load);
-    const double allowed = getLoadRange().limit(load);
-    changeTarget(loadId(), [=](DeviceTarget &target) { target.noteLower(allowed); });
+    return follow(loadId(), load);
 }
 
-void DeviceBase::decideAnew()
+bool DeviceBase::followIncline(double percent)
 {
-    for (const int id : {loadId(), int(SettingId::TargetIncline)})
-        changeTarget(id, [](DeviceTarget &target) { target.decideAnew(clockMilliseconds()); });
+    return hasIncline() && follow(SettingId::TargetIncline, percent);
 }
 
-void DeviceBase::noteReports()
+void DeviceBase::followLeastLoad()
 {
+    followLoad(getMinValue());
+    followIncline(0);
+}
+
+void DeviceBase::stepLoad(double size)
+{
+    step(loadId(), size);
+}
+
+void DeviceBase::stepProgram(double loadSize, double load, double inclineSize, double incline)
+{
+    step(loadId(), loadSize, load);
+    step(SettingId::TargetIncline, inclineSize, incline);
+}
+
+void DeviceBase::noteReport()
+{
+    constexpr double highestSpeed = 180;
     const DriverLock lock(*m_interface); // the answers have to be of one moment
-    if (!isConnected())
-        return;
-    const bool stands = isStanding();
-    for (const int id : {loadId(), int(SettingId::TargetIncline)}) {
-        const double value = stands ? 0 : getReportedValue(id);
-        changeTarget(id, [=](DeviceTarget &target) { target.noteReport(value); });
-    }
-}
+    if (isStanding())
+        return changeTargets([](DeviceTarget &target) { target.noteStop(); });
 
-void DeviceBase::repeatReductions()
-{
-    noteReports();
-    for (const int id : {loadId(), int(SettingId::TargetIncline)}) {
-        const DeviceTarget target = getTarget(id);
-        if (!target.isRefused() || !isOpen() || !isConnected() || !isRunning())
-            continue;
-        if (!target.isTooHigh() && getReportedTarget(id) == target.asked())
-            changeTarget(id, [](DeviceTarget &late) { late.noteAnswer(late.asked(), true, 0); });
-        else if (target.isReductionDue(clockMilliseconds()))
-            ask(id, getRange(id).limit(target.asked()));
+    const auto valueOf = [this](int id) {
+        const double value = getData(id);
+        return value > 0 ? std::optional(value) : std::nullopt;
+    };
+    DeviceTarget::Report load{};
+    if (m_kind == DeviceKind::Treadmill) {
+        load = {valueOf(DataId::TargetSpeed), valueOf(DataId::Speed), 0.05, 1};
+    } else { // a brake is at its target, in steps of its own
+        const double step = std::max(1.0, getTrainerInfo(TrainerInfoId::PowerStep));
+        load = {valueOf(DataId::TargetPower), valueOf(DataId::TargetPower), step, step};
     }
+    const bool hasValues = load.target || load.actual;
+    if (!hasValues
+        || (m_kind == DeviceKind::Treadmill && std::max(load.target, load.actual) > highestSpeed))
+        return;
+    const DeviceTarget::Report incline{getData(DataId::TargetIncline), getData(DataId::Incline),
+                                       0.5, 0.5};
+    changeTarget(loadId(), [&](DeviceTarget &target) { target.noteReport(load); });
+    changeTarget(SettingId::TargetIncline,
+                 [&](DeviceTarget &target) { target.noteReport(incline); });
 }
 
 int DeviceBase::loadId() const
@@ -304,21 +316,52 @@ int DeviceBase::loadId() const
     return m_kind == DeviceKind::Treadmill ? SettingId::TargetSpeed : SettingId::TargetPower;
 }
 
-bool DeviceBase::setTarget(int id, double value)
+bool DeviceBase::hasIncline() const
 {
-    if (!std::isfinite(value))
-        return false;
-    const double allowed = getRange(id).limit(value);
-    return getTarget(id).mayAsk(allowed, clockMilliseconds()) && ask(id, allowed);
+    return m_kind == DeviceKind::Treadmill || m_kind == DeviceKind::CrossTrainer;
 }
 
 /// The only way by which a target reaches a device.
 bool DeviceBase::ask(int id, double value)
 {
-    const bool isTaken = setData(id, value);
-    changeTarget(
-        id, [=](DeviceTarget &target) { target.noteAnswer(value, isTaken, clockMilliseconds()); });
-    return isTaken;
+    if (!std::isfinite(value))
+        return false;
+    const double allowed = getRange(id).limit(value);
+    if (!setData(id, allowed))
+        return false;
+    changeTarget(id, [=](DeviceTarget &target) { target.noteTaken(allowed); });
+    return true;
+}
+
+bool DeviceBase::follow(int id, double value)
+{
+    bool isDue = false;
+    if (std::isfinite(value)) {
+        const double allowed = getRange(id).limit(value);
+        changeTarget(id, [&](DeviceTarget &target) { isDue = target.isDue(allowed); });
+    }
+    return isDue && ask(id, value);
+}
+
+void DeviceBase::step(int id, double size, double value)
+{
+    if (!std::isfinite(value))
+        return;
+    const DeviceTarget target = getTarget(id);
+    const double allowed = getRange(id).limit(value);
+    const bool isAhead = size == 0 || (allowed - target.setting()) * size > 0;
+    if (isAhead && target.isOnCourse())
+        return; // the next report asks for it
+    step(id, size);
+    changeTarget(id, [=](DeviceTarget &target) { target.settle(allowed); });
+}
+
+void DeviceBase::step(int id, double size)
+{
+    const DeviceTarget target = getTarget(id);
+    const double next = getRange(id).limit(target.setting() + size);
+    if (target.isClear() && (next - target.setting()) * size > 0)
+        ask(id, next);
 }
 
 DeviceTarget DeviceBase::getTarget(int id) const
@@ -334,24 +377,15 @@ void DeviceBase::changeTarget(int id, const std::function<void(DeviceTarget &)> 
     });
 }
 
+void DeviceBase::changeTargets(const std::function<void(DeviceTarget &)> &change)
+{
+    changeTarget(loadId(), change);
+    changeTarget(SettingId::TargetIncline, change);
+}
+
 ValueRange DeviceBase::getRange(int id) const
 {
     return id == SettingId::TargetIncline ? getInclineRange() : getLoadRange();
-}
-
-double DeviceBase::getReportedTarget(int id) const
-{
-    return getData(id == SettingId::TargetSpeed     ? DataId::TargetSpeed
-                   : id == SettingId::TargetIncline ? DataId::TargetIncline
-                                                    : DataId::TargetPower);
-}
-
-/// What a device is really at. A brake is at its target: the power also depends on the rider.
-double DeviceBase::getReportedValue(int id) const
-{
-    return id == SettingId::TargetSpeed     ? getData(DataId::Speed)
-           : id == SettingId::TargetIncline ? getData(DataId::Incline)
-                                            : getReportedTarget(id);
 }
 
 void DeviceBase::setSimulationPaused(bool paused)

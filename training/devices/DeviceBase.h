@@ -79,24 +79,27 @@ public:
     double getKeptDistance() const;  ///< km along a map course
     void setKeptDistance(double km);
 
-    // Its targets. The load is in watts, on a rowing machine a level, on a treadmill the speed.
-    /// Hold until the next start; a target that was sent and lies above them is lowered at once.
+    // Its targets, by the rule of DeviceTarget. The load is in watts, on a rowing machine a level,
+    // on a treadmill the speed.
+    /// Hold until the next start; a setting above them is lowered.
     void setLimits(double load, double incline);
     /// The device's range up to the limit. A limit below it leaves its minimum.
     ValueRange getLoadRange() const;
     ValueRange getInclineRange() const;
-    /// Send the nearest value of that range; nothing for a value that is not finite or that the
-    /// device has just refused. False when it has not taken it.
+    /// Ask once for the nearest value of that range. False when the device has not taken it.
     bool setTargetLoad(double load);
     bool setTargetIncline(double percent); ///< false on a device that has none
-    void setLeastLoad();                   ///< and the incline nearest to 0
-    void keepLowerLoad(double load);       ///< to which the device has come by itself
-    // To be called all the time, one or the other.
-    void noteReports(); ///< what it is at: out of reach it may still be there
-    /// Also asks again for a reduction that the device refused, unless it has come down after all.
-    void repeatReductions();
-    /// What comes now is a new decision, which may be one that the device has refused before.
-    void decideAnew();
+    bool setLeastLoad();                   ///< and the incline nearest to 0
+    /// Ask for what the course says. To be called with each report; true once it is taken.
+    bool followLoad(double load);
+    bool followIncline(double percent);
+    void followLeastLoad();
+    void stepLoad(double size); ///< asks once for one step from the setting
+    /// After a key has shifted a program to \a load and \a incline by these steps, or another
+    /// rider's key, by none: who has set his device himself stays off the program.
+    void stepProgram(double loadSize, double load, double inclineSize, double incline);
+    void noteReport(); ///< to be called for new data
+    void changeTargets(const std::function<void(DeviceTarget &)> &change);
     DeviceTarget getLoadTarget() const;
     DeviceTarget getInclineTarget() const;
 
@@ -139,13 +142,14 @@ protected:
 private:
     bool setData(int id, double value);
     int loadId() const; ///< a SettingId
-    bool setTarget(int id, double value);
+    bool hasIncline() const;
     bool ask(int id, double value);
+    bool follow(int id, double value);
+    void step(int id, double size);
+    void step(int id, double size, double value);
     DeviceTarget getTarget(int id) const;
     ValueRange getRange(int id) const;
     void changeTarget(int id, const std::function<void(DeviceTarget &)> &change);
-    double getReportedTarget(int id) const;
-    double getReportedValue(int id) const;
     bool isOpen() const;
     bool mayRunOn() const;
     void closeTraining();

@@ -1,52 +1,62 @@
 #pragma once
 
-#include <algorithm>
+#include "platform/Clock.h"
+
 #include <cmath>
-#include <cstdint>
 #include <optional>
 
-/// A load or an incline that is asked of a device, which may refuse it. What it refuses is not
-/// simply asked again: a raise never, a reduction once a second, for a minute, while the device
-/// reports more than that. Times are those of clockMilliseconds().
+/// What a device is asked for: its load or its incline. One rule holds for all courses:
+///
+/// - The course says what the device should be at now. Nothing older is ever asked, and nothing
+///   remembers what was refused.
+/// - The setting is what the device last took, or has told since.
+/// - The course's value is asked for until the device has taken it, or the rider has set something
+///   himself. Then the device is left alone until that value changes, and a change moves the
+///   setting only in its own direction.
+/// - A limit only lowers the setting, and a key moves it by one step.
+/// - While the reports contradict the setting nothing is asked, except at a start and at the end.
 class DeviceTarget
 {
 public:
-    double limit = HUGE_VAL; ///< of the rider and his training
-
-    /// What the device last took since the start, or has come down to by itself; else 0.
-    double taken() const { return m_taken; }
-    /// What it was last asked for, whether it took that or not.
-    double asked() const { return m_refusal ? m_refusal->value : m_taken; }
-    bool isRefused() const { return m_refusal.has_value(); }
-    /// Whether it was told to be above that, and is not being asked to come down to it.
-    bool exceeds(double value) const { return m_taken > value && asked() > value; }
-    /// Whether it has refused to come down to what it was asked for, and still reports more. What
-    /// a device has refused while it was lower is a raise for ever: he may since have gone above
-    /// that himself.
-    bool isTooHigh() const
+    /// What the device tells with new data, as far as it does.
+    struct Report
     {
-        return m_refusal && m_refusal->isReduction && m_reported > m_refusal->value;
-    }
-
-    bool mayAsk(double value, std::uint32_t now) const;
-    bool isReductionDue(std::uint32_t now) const;
-    /// What comes now is a new decision: it may come to what was refused before.
-    void decideAnew(std::uint32_t now);
-
-    void noteAnswer(double value, bool isTaken, std::uint32_t now);
-    void noteReport(double value) { m_reported = value; }
-    void noteLower(double value) { m_taken = std::min(m_taken, value); }
-
-private:
-    struct Refusal
-    {
-        double value;
-        bool isReduction;
-        std::uint32_t begin, lastAsked;
-        bool isDecidedAnew = false;
+        std::optional<double> target;
+        std::optional<double> actual; ///< it may still be on its way
+        double tolerance;             ///< targets that differ by less are the same
+        double reach;                 ///< so near to its target it has reached it
     };
 
-    double m_taken = 0;
-    double m_reported = 0;
-    std::optional<Refusal> m_refusal; ///< of what was last asked
+    double limit = HUGE_VAL; ///< of the rider and his training
+
+    double setting() const { return m_setting; }
+    bool isClear() const { return m_isClear; } ///< the reports agree with the setting
+    /// It is at what the course says, or still to be asked for it: he has set nothing himself.
+    bool isOnCourse() const { return !isSame(m_asked, m_settled) || isSame(m_setting, m_settled); }
+
+    // What happens to it.
+    void begin();                        ///< it starts: whatever it is at, it has to be asked
+    void interrupt() { m_last.reset(); } ///< the next report may be an old one
+    void noteStop() { m_setting = m_told = 0; }
+    void noteReport(const Report &report);
+    void noteTaken(double value);
+
+    /// Whether to ask for \a value, which the course says now.
+    bool isDue(double value);
+    /// The device stays as it is until the course says something else than that.
+    void settle(double value) { m_asked = m_settled = value; }
+
+private:
+    static bool isSame(double a, double b) { return std::abs(a - b) < 1e-4; }
+    double distanceOf(const Report &report) const;
+    void noteOwn(double value);
+
+    double m_setting = 0;
+    double m_told = 0; ///< the target that goes with the setting; some devices tell only ours
+    std::optional<Report> m_last;
+    bool m_isClear = true;
+    std::uint32_t m_clearAt = 0; ///< when it was last clear; until then what it tells is old
+    double m_asked = NAN;        ///< the course's latest value
+    double m_settled = NAN;      ///< and the one that is done with; none since a start
+    std::uint32_t m_begin = clockMilliseconds();
 };
