@@ -311,11 +311,12 @@ bool LoadSteering::isSetTo(const Load &load) const
 void LoadSteering::takeUpTest()
 {
     StepTest &test = m_rider.stepTest.emplace();
+    SteadyPulse pulse;
     for (const SLTrainingData &sample : m_rider.record.samples()) {
         const double load = m_rider.treadmill ? sample.getSpeed() : sample.getPower();
         const double halfway = (m_device.getMinValue() + testLoad().value) / 2;
         test.awaitsPulse |= load < halfway; // he had taken it up before
-        notePulse(sample.getPulse());
+        notePulse(pulse.confirm(sample.getPulse()));
         advanceTest(sample.getPointInTime(), sample.getPulse());
     }
     test.awaitsPulse = true;

@@ -5,70 +5,54 @@
 
 namespace {
 
-/// One value of the points that are still to be ridden.
-class Rest
+using Value = std::optional<double> SLPathPoint::*;
+
+/// Each minute from that one on, as far as the range allows. None moves the other way.
+bool shift(SLPath &course, int minute, Value value, double step, const ValueRange &range)
 {
-public:
-    Rest(SLPath &course, int minute, std::optional<double> SLPathPoint::*value)
-    {
-        for (int i = minute; i < course.getPointCount(); ++i) {
-            m_values.push_back(&(course.getPoint(i)->*value));
-            smallest = std::min(smallest, m_values.back()->value_or(0));
-            largest = std::max(largest, m_values.back()->value_or(0));
-        }
+    bool hasChanged = false;
+    for (int i = minute; i < course.getPointCount(); ++i) {
+        std::optional<double> &shifted = course.getPoint(i)->*value;
+        const double before = shifted.value_or(0), next = range.limit(before + step);
+        if ((next - before) * step <= 0)
+            continue;
+        shifted = next;
+        hasChanged = true;
     }
-
-    bool shiftIf(bool isAllowed, double step)
-    {
-        if (!isAllowed || m_values.empty())
-            return false;
-        for (std::optional<double> *value : m_values)
-            *value = value->value_or(0) + step;
-        return true;
-    }
-
-    double smallest = HUGE_VAL;
-    double largest = 0;
-
-private:
-    std::vector<std::optional<double> *> m_values;
-};
-
-bool adjustLoads(SLPath &course, int minute, const DeviceBase &device, bool up,
-                 std::optional<double> SLPathPoint::*value, double step)
-{
-    const ValueRange range{device.getMinValue(), device.getMaxValue()};
-    Rest rest(course, minute, value);
-    if (!up)
-        return rest.shiftIf(rest.smallest > range.minimum + range.rounding, -step);
-    const double first = course.getPointCount() ? (course.getPoint(0)->*value).value_or(0) : 0;
-    return rest.shiftIf(!range.isExceededBy(std::max(first, rest.largest) + step), step);
+    return hasChanged;
 }
 
 } // namespace
 
 bool adjustInclines(SLPath &course, int minute, const DeviceBase &device, bool up)
 {
-    Rest rest(course, minute, &SLPathPoint::inclination);
-    return up ? rest.shiftIf(rest.largest < device.getMaxIncline(), 1)
-              : rest.shiftIf(rest.smallest > device.getMinIncline(), -1);
+    return shift(course, minute, &SLPathPoint::inclination, up ? 1 : -1, device.getInclineRange());
 }
 
 bool adjustPulses(SLPath &course, int minute, const DeviceBase &, bool up)
 {
-    Rest rest(course, minute, &SLPathPoint::pulse);
-    return up ? rest.shiftIf(rest.largest <= 195, 5) : rest.shiftIf(rest.smallest > 70, -5);
+    return shift(course, minute, &SLPathPoint::pulse, up ? 5 : -5, {65, 200});
 }
 
 bool adjustPowers(SLPath &course, int minute, const DeviceBase &device, bool up)
 {
-    return adjustLoads(course, minute, device, up, &SLPathPoint::watt,
-                       device.getTrainerInfo(TrainerInfoId::PowerStep));
+    const double step = device.getTrainerInfo(TrainerInfoId::PowerStep);
+    return shift(course, minute, &SLPathPoint::watt, up ? step : -step, device.getLoadRange());
 }
 
 bool adjustSpeeds(SLPath &course, int minute, const DeviceBase &device, bool up)
 {
-    return adjustLoads(course, minute, device, up, &SLPathPoint::speed, 0.1);
+    return shift(course, minute, &SLPathPoint::speed, up ? 0.1 : -0.1, device.getLoadRange());
+}
+
+void cutToLimit(SLPath &course, int minute, const DeviceBase &device)
+{
+    const bool isTreadmill = device.getDeviceType() == DeviceKind::Treadmill;
+    const Value value = isTreadmill ? &SLPathPoint::speed : &SLPathPoint::watt;
+    for (int i = minute; i < course.getPointCount(); ++i) {
+        if (std::optional<double> &load = course.getPoint(i)->*value)
+            load = std::min(*load, device.getLoadRange().maximum);
+    }
 }
 
 bool isInWattsForRower(const SLPath &course, const DeviceBase &device)

@@ -1,5 +1,6 @@
 #include "training/control/PwcTest.h"
 
+#include "training/control/SteadyPulse.h"
 #include "training/control/Whole.h"
 #include "training/courses/SLPath.h"
 #include "training/database/SLTrainingData.h"
@@ -25,17 +26,22 @@ int firstPointWhere(const SLPath &course, Condition holdsForWatt)
 std::optional<double> powerAtPulse(const SLPath &course, const std::vector<SLTrainingData> &samples,
                                    int pulse)
 {
-    const auto reached = std::find_if(samples.begin(), samples.end(), [=](const SLTrainingData &s) {
-        return s.getPulse() >= pulse && isRealPulse(s.getPulse());
-    });
-    if (reached == samples.end() || !std::isnormal(reached->getPower()))
+    SteadyPulse steady;
+    std::vector<double> pulses;
+    for (const SLTrainingData &sample : samples)
+        pulses.push_back(steady.confirm(sample.getPulse()));
+    const auto isReached = [=](double value) { return value >= pulse && isRealPulse(value); };
+    const size_t reached = std::find_if(pulses.begin(), pulses.end(), isReached) - pulses.begin();
+    if (reached == samples.size() || !std::isnormal(samples[reached].getPower()))
         return std::nullopt;
-    const double power = reached->getPower();
-    const auto isOfStep = [=](const SLTrainingData &s) {
-        return std::abs(s.getPower() - power) < 0.1 && isRealPulse(s.getPulse());
-    };
-    const double atStart = std::find_if(samples.begin(), reached, isOfStep)->getPulse();
-    const double atEnd = std::find_if(samples.rbegin(), samples.rend(), isOfStep)->getPulse();
+    const double power = samples[reached].getPower();
+    double atStart = 0, atEnd = 0;
+    for (size_t i = 0; i < samples.size(); ++i) {
+        if (std::abs(samples[i].getPower() - power) >= 0.1 || !isRealPulse(pulses[i]))
+            continue;
+        atStart = atStart > 0 ? atStart : pulses[i];
+        atEnd = pulses[i];
+    }
     if (atEnd <= atStart)
         return std::nullopt;
 

@@ -26,7 +26,8 @@ void RiderStep::run()
     const bool isReadable = !training.halted && m_device.isConnected() && !isRecovering;
     if (m_hasNewData && m_device.isConnected() && !isRecovering)
         m_device.noteReport();
-    if (m_hasNewData && m_device.isFinished() && m_rider.sinceLastData.elapsed() <= patience)
+    if (m_hasNewData && m_device.isRunning() && m_device.isFinished()
+        && m_rider.sinceLastData.elapsed() <= patience)
         m_device.followLeastLoad();
     if (isReadable)
         readDevice();
@@ -88,6 +89,8 @@ void RiderStep::waitForStart()
         pacer->device->setGhostPaused(true);
         pacer->restarting = true;
     }
+    if (!m_device.isFinished())
+        m_rider.sinceLastData.restart(); // what it counts meanwhile is not ridden
     if (m_rider.hasSamples())
         return;
 
@@ -112,14 +115,14 @@ void RiderStep::takeSample()
         windows.showCaptions(false);
     m_sinceLast = m_rider.sinceLastData.elapsed() / 1000.0;
     m_rider.sinceLastData.restart();
-    m_time = readClock();
+    readCounts();
     leadPacer();
     markPulse();
     if (m_rider.restarting && m_rider.beginsAnew)
         m_device.changeTargets([](DeviceTarget &target) { target.begin(); });
     m_sample.setPointInTime(whole(m_time));
-    m_sample.setEnergy(m_device.getEnergy() / 1000);
-    m_sample.setDistance(m_device.getDistance() / 1000);
+    m_sample.setEnergy(m_rider.energy.value() / 1000);
+    m_sample.setDistance(m_rider.distance.value() / 1000);
     show(DisplayData::Time, m_time);
     show(DisplayData::Energy, m_sample.getEnergy());
     showCoolDown();
@@ -145,17 +148,27 @@ void RiderStep::takeSample()
     m_rider.restarting = m_rider.beginsAnew = false;
 }
 
-/// Where a link comes back with a clock that has begun anew, or with none yet, his training goes on
-/// from where it was.
-double RiderStep::readClock()
+void RiderStep::readCounts()
 {
-    constexpr double tolerance = 2;
-    const double time = m_device.getTime() + m_rider.clockLead, before = m_rider.seconds();
-    const bool goesOn = time >= before && time <= before + m_sinceLast + tolerance;
-    if (goesOn || m_rider.isPacer)
-        return time;
-    m_rider.clockLead += before - time;
-    return before;
+    constexpr double tolerance = 2; // of the time between two reports
+    const auto *rower = m_rider.rower;
+    const struct
+    {
+        RideCount &count;
+        double reported, mostPerSecond;
+    } counts[] = {
+        {m_rider.time, m_device.getTime(), 1},
+        {m_rider.distance, m_device.getDistance(), 20},
+        {m_rider.energy, m_device.getEnergy(), 10000},
+        {m_rider.strokes, rower ? rower->getStrokes() : 0, 3},
+    };
+    for (const auto &[count, reported, mostPerSecond] : counts) {
+        if (m_rider.isPacer) // his record is as it is
+            count.goOnFrom(reported);
+        else
+            count.add(reported, mostPerSecond * (m_sinceLast + tolerance));
+    }
+    m_time = m_rider.time.value();
 }
 
 void RiderStep::leadPacer()
@@ -171,7 +184,10 @@ void RiderStep::leadPacer()
 void RiderStep::markPulse()
 {
     const double pulse = m_sample.getPulse();
-    m_rider.pulseSeen = isRealPulse(pulse);
+    if (m_rider.restarting || m_device.getLoadTarget().setting() <= m_device.getMinValue())
+        m_rider.pulse.forgetSteady();
+    m_pulse = m_rider.pulse.follow(m_rider.pulse.confirm(pulse), m_sinceLast);
+    m_rider.pulseSeen = isRealPulse(m_pulse);
     const bool isOutOfBand = training.pulseBand.isLeftBy(pulse, m_rider.pulseBandArmed);
     const bool isOverLimit = hasPulseLimit() && pulse > m_pulseLimit;
     windows.markValue(DisplayData::Pulse, isOutOfBand || isOverLimit, m_index,
@@ -227,7 +243,7 @@ void RiderStep::readRower()
     m_sample.setStrokesPerMinute(whole(m_gauges[RateGauge]));
     m_sample.setAvPower(device.getAverageStrokePower());
     m_sample.setMaxPower(device.getMaxStrokePower());
-    m_sample.setStrokes(whole(device.getStrokes()));
+    m_sample.setStrokes(whole(m_rider.strokes.value()));
     show(DisplayData::Power, m_sample.getPower());
     show(DisplayData::Rate, m_gauges[RateGauge]);
     show(DisplayData::AverageStrokePower, m_sample.getAvPower());
@@ -244,7 +260,7 @@ void RiderStep::rideProgram()
     if (m_rider.treadmill || m_rider.crossTrainer)
         show(DisplayData::Gradient, m_sample.getGrade());
 
-    const auto outcome = LoadSteering(training, m_rider).followProgram(m_time, m_sample.getPulse());
+    const auto outcome = LoadSteering(training, m_rider).followProgram(m_time, m_pulse);
     m_isOver = outcome.isOver;
     m_overviewPosition = m_time - m_rider.testDelay;
     if (outcome.hasChangedCourse)
@@ -402,9 +418,9 @@ void RiderStep::showStandingGoals()
     const bool isGeared = training.isMapCourse() && m_rider.pedalled;
     for (const Goal &goal : training.goals) {
         const double done = goal.type == DisplayData::Time     ? m_rider.seconds()
-                            : goal.type == DisplayData::Energy ? m_device.getEnergy() / 1000
+                            : goal.type == DisplayData::Energy ? m_rider.energy.value() / 1000
                             : isGeared                         ? m_device.getKeptDistance()
-                                                               : m_device.getDistance() / 1000;
+                                                               : m_rider.distance.value() / 1000;
         if (goal.isOn)
             show(goal.type, showsDone ? done : std::max(0.0, goal.amount - done));
     }

@@ -17,7 +17,7 @@ private:
     void waitForStart();
 
     void takeSample();
-    double readClock();
+    void readCounts();
     void leadPacer();
     void markPulse();
     void showCoolDown();
@@ -52,6 +52,7 @@ private:
     bool m_hasNewData = false;
     double m_sinceLast = 0; ///< seconds between the data before and these
     double m_time = 0;      ///< of his training
+    double m_pulse = 0;     ///< as far as it is to be believed
     double m_overviewPosition = 0;
     bool m_isOver = false;
 };

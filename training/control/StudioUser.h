@@ -1,7 +1,9 @@
 #pragma once
 
 #include "training/control/PulseRegulator.h"
+#include "training/control/RideCount.h"
 #include "training/control/RideRecord.h"
+#include "training/control/SteadyPulse.h"
 #include "training/control/Stopwatch.h"
 #include "training/devices/Devices.h"
 
@@ -39,7 +41,8 @@ struct StudioUser
     PulseRegulator regulator;
 
     Stopwatch sinceLastData;
-    double clockLead = 0;    ///< seconds by which his training is ahead of his device's clock
+    RideCount time, distance, energy, strokes; ///< in seconds, metres and joules
+    SteadyPulse pulse;
     double lastSpeed = 0;    ///< m/s on a map course
     double bestDistance = 0; ///< km, the most that a treadmill has reported
     int testDelay = 0;       ///< seconds by which his step test's own clock is behind

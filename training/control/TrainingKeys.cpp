@@ -154,7 +154,10 @@ void TrainingKeys::shiftCourse(StudioUser &rider, decltype(&adjustPowers) adjust
                                double inclineStep)
 {
     const bool up = loadStep + inclineStep > 0;
-    if (adjust(*training.course, rider.seconds() / 60, *rider.device, up))
+    const int minute = rider.seconds() / 60;
+    if (!up && !training.studioMode)
+        cutToLimit(*training.course, minute, *rider.device); // where he is
+    if (adjust(*training.course, minute, *rider.device, up))
         emit control.onCourseChanged();
     for (StudioUser &other : training.riders) {
         const bool isHis = &other == &rider;

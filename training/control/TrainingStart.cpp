@@ -111,6 +111,10 @@ bool startRiders(Training &training, const SLTraining *previous)
         LoadSteering(training, rider).prepareRegulator();
         if (previous) {
             rider.record.resume(rider.user, *previous);
+            rider.time.goOnFrom(previous->getDuration());
+            rider.distance.goOnFrom(previous->getDistance() * 1000);
+            rider.energy.goOnFrom(previous->getEnergyUse() * 1000);
+            rider.strokes.goOnFrom(rider.record.lastSample().getStrokes());
             previous->markContinued();
         } else {
             beginRecord(training, rider);

@@ -91,10 +91,11 @@ TEST_F(KeysTest, aProgramIsAdjustedOnlyWithinTheRangeOfItsDevice)
         double last;
     } cases[] = {
         {"power up to the top", adjustPowers, &SLPathPoint::watt, *bike, true, {50, 395}, 400},
-        {"the first minute counts", adjustPowers, &SLPathPoint::watt, *bike, true, {400, 50}, 50},
-        {"but not for lowering", adjustPowers, &SLPathPoint::watt, *bike, false, {25, 50}, 45},
+        {"others at the top", adjustPowers, &SLPathPoint::watt, *bike, true, {400, 50, 400}, 55},
+        {"others at the bottom", adjustPowers, &SLPathPoint::watt, *bike, false, {25, 50, 25}, 45},
+        {"above the top", adjustPowers, &SLPathPoint::watt, *bike, true, {50, 500}, 500},
         {"power at the bottom", adjustPowers, &SLPathPoint::watt, *bike, false, {50, 25}, 25},
-        {"pulse at the top", adjustPulses, &SLPathPoint::pulse, *bike, true, {90, 196}, 196},
+        {"pulse up to the top", adjustPulses, &SLPathPoint::pulse, *bike, true, {90, 196}, 200},
         {"pulse down", adjustPulses, &SLPathPoint::pulse, *bike, false, {90, 71}, 66},
         {"speed up to the top", adjustSpeeds, &SLPathPoint::speed, *belt, true, {5, 19.9}, 20},
         {"a file's tenths", adjustSpeeds, &SLPathPoint::speed, *belt, true, {19.900001, 5}, 5.1},

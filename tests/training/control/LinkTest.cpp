@@ -140,6 +140,105 @@ TEST_F(LinkTest, aProgramKeepsItsPlaceWhateverTheClockOfItsBeltDoes)
     }
 }
 
+TEST_F(LinkTest, aRidesCountsGrowAsThoseOfItsDeviceDo)
+{
+    const struct
+    {
+        const char *name;
+        std::vector<double> metres; ///< that the belt has counted, second by second
+        double kilometres;
+    } cases[] = {
+        {"all is well", {2, 5, 8}, 0.008},
+        {"the first one is taken as it is", {1000, 1003}, 1.003},
+        {"it begins anew", {1000, 1003, 0, 3, 6}, 1.009},
+        {"a false 0", {1000, 0, 1006, 1009}, 1.003},
+        {"a false one", {1000, 90000, 1006, 1009}, 1.003},
+    };
+    addRider(DeviceKind::Treadmill);
+    for (const auto &c : cases) {
+        setCourse(Program, {8});
+        ASSERT_TRUE(start());
+        for (const double metres : c.metres) {
+            set(DataId::Distance, metres);
+            ride(1);
+        }
+        EXPECT_NEAR(control.getRiderDistance(0), c.kilometres, 1e-9) << c.name;
+        const SLTraining ridden = stored();
+        ASSERT_TRUE(start(&ridden));
+        set(DataId::Distance, 0); // it has not kept what it should begin from
+        ride(1);
+        set(DataId::Distance, 3);
+        ride(1);
+        EXPECT_NEAR(control.getRiderDistance(0), c.kilometres + 0.003, 1e-9) << c.name;
+    }
+}
+
+TEST_F(LinkTest, aPauseIsNoPartOfTheProgramEvenIfTheDevicesClockGoesOn)
+{
+    addRider(DeviceKind::Treadmill);
+    setCourse(Program, {5, 10, 14});
+    ASSERT_TRUE(start());
+    ride(30);
+    setInfo(*devices[0], InfoId::Running, 0);
+    set(DataId::Speed, 0);
+    ride(70);
+    setInfo(*devices[0], InfoId::Running, 1);
+    set(DataId::Speed, 0.8);
+    commands.clear();
+    ride(28);
+    EXPECT_EQ(highest(Speed), 5);
+    ride(5);
+    EXPECT_EQ(load(), 10);
+}
+
+TEST_F(LinkTest, anEndlessCourseGoesOnAfterAGapAtItsEnd)
+{
+    for (const int kind : {DeviceKind::Treadmill, DeviceKind::Ergometer}) {
+        for (const int course : {Endless, HeldPulse}) {
+            clearRiders();
+            addRider(kind);
+            setCourse(course, {100, 150});
+            control.setRegulatorStart(kind == DeviceKind::Treadmill ? 5 : 50);
+            ASSERT_TRUE(start());
+            set(DataId::Pulse, 150);
+            ride(110);
+            const double before = load();
+            setInfo(*devices[0], InfoId::Connected, 0);
+            seconds += 200;
+            poll(200000);
+            setInfo(*devices[0], InfoId::Connected, 1);
+            ride(20);
+            EXPECT_FALSE(isOver()) << kind << ", course " << course;
+            EXPECT_EQ(load(), before);
+        }
+    }
+}
+
+TEST_F(LinkTest, aPulseBeltThatSlipsMakesNobodyFaster)
+{
+    runOnBelt(PulseCurve);
+    set(DataId::Pulse, 75);
+    ride(600);
+    EXPECT_TRUE(sent(Speed).empty());
+    EXPECT_EQ(status, "Puls fehlt");
+    set(DataId::Pulse, 125);
+    ride(25);
+    EXPECT_FALSE(sent(Speed).empty());
+}
+
+TEST_F(LinkTest, oneFalsePulseEndsNoTest)
+{
+    addRider(DeviceKind::Ergometer);
+    setCourse(PwcTest, {50, 100, 150});
+    ASSERT_TRUE(start());
+    for (const int pulse : {110, 200, 110, 110}) {
+        set(DataId::Pulse, pulse);
+        ride(pulse == 200 ? 1 : 30);
+    }
+    EXPECT_EQ(load(), 100);
+    EXPECT_FALSE(isOver());
+}
+
 TEST_F(LinkTest, otherDevicesBeginAnewAfterAnInterruption)
 {
     for (const auto &[kind, first, expected] : {std::tuple(DeviceKind::Ergometer, 50, 50),

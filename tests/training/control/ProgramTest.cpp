@@ -213,7 +213,8 @@ TEST_F(ProgramTest, theResultOfAStepTestLiesBetweenTheStepOfItsPulseAndTheOneBef
         double watts; ///< 0: no result
     } cases[] = {
         {"the last step", {{200, 147}, {225, 147}, {225, 154}}, 210.714},
-        {"the first step", {{25, 80}, {175, 90}, {175, 170}}, 131.25},
+        {"the first step", {{25, 80}, {175, 90}, {175, 170}, {175, 170}}, 131.25},
+        {"a false pulse", {{200, 130}, {200, 200}, {200, 131}, {225, 147}, {225, 154}}, 210.714},
         {"met, and ridden on", {{200, 140}, {200, 150}, {225, 151}, {225, 160}}, 200},
         {"above it from the start", {{200, 147}, {225, 152}, {225, 154}}, 200},
         {"below it at the end", {{225, 140}, {225, 151}, {225, 145}}, 225},
