@@ -208,7 +208,8 @@ struct FaultyRideTest : AnyRide
 
     void pressKey(int sign)
     {
-        machines[0].isOwn |= wanted(0) == limit; // the course lies above that
+        // Where the course lies above that, or was about to move him the other way, he leaves it.
+        machines[0].isOwn |= wanted(0) == limit || (wanted(0, 2) - machines[0].load) * sign < -0.01;
         if (!machines[0].isOwn)
             machines[0].course = wanted(0);
         key = sign;
