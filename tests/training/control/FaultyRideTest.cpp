@@ -54,7 +54,7 @@ struct FaultyRideTest : AnyRide
     static inline std::function<bool(const Command &)> takes;
     int courseKind = 0;
     double limit = 0;
-    int key = 0; ///< that is being pressed: 1 up, -1 down
+    int key = 0; ///< pressed within the last second: 1 up, -1 down
     bool isEnding = false;
     std::vector<Machine> machines;
     SLTraining earlier; ///< for the pacer
@@ -143,6 +143,7 @@ struct FaultyRideTest : AnyRide
             }
             control.timerPollDeviceData();
         }
+        key = 0;
         for (size_t i = 0; i < machines.size(); ++i)
             expectToFollow(i);
     }
@@ -214,7 +215,6 @@ struct FaultyRideTest : AnyRide
             machines[0].course = wanted(0);
         key = sign;
         sign > 0 ? control.keyButton2(true) : control.keyButton4(true);
-        key = 0;
     }
 
     /// What a program says now, within his limit.
