@@ -13,11 +13,11 @@ const struct Layout
 {
     const char *type;
     int commas;
-    int time, latitude, longitude, satellites, altitude, speed, course;
+    int quality, time, latitude, longitude, satellites, altitude, speed, course;
 } layouts[] = {
-    {"GGA", 14, 1, 2, 4, 7, 9, 0, 0},
-    {"RMC", 11, 1, 3, 5, 0, 0, 7, 8},
-    {"GLL", 6, 5, 1, 3, 0, 0, 0, 0},
+    {"GGA", 14, 6, 1, 2, 4, 7, 9, 0, 0},
+    {"RMC", 11, 2, 1, 3, 5, 0, 0, 7, 8},
+    {"GLL", 6, 6, 5, 1, 3, 0, 0, 0, 0},
 };
 
 bool checkChecksum(const QString &sentence)
@@ -67,6 +67,13 @@ std::optional<double> parseDegreesMinutes(const QString &field, const QString &h
     return (degrees + (*number - degrees * 100) / 60) * parseHemisphere(hemisphere);
 }
 
+/// Without satellites many receivers repeat their last position, and mark it: a status of "V", or a
+/// quality of 0.
+bool isVoid(const QString &quality)
+{
+    return quality == "V" || parseInt(quality) == 0;
+}
+
 template <class Value>
 void update(std::optional<Value> &value, const std::optional<Value> &newer)
 {
@@ -76,14 +83,18 @@ void update(std::optional<Value> &value, const std::optional<Value> &newer)
 
 void decode(const QStringList &fields, const Layout &layout, NmeaFix &fix)
 {
-    const auto field = [&](int number) { return number ? fields[number].trimmed() : QString(); };
+    const auto field = [&](int number) {
+        return number ? fields[number].section('*', 0, 0).trimmed() : QString();
+    };
     const auto coordinate = [&](int number) {
         return parseDegreesMinutes(field(number), field(number + 1));
     };
     update(fix.utcTime, parseTime(field(layout.time)));
+    update(fix.satellites, parseInt(field(layout.satellites)));
+    if (isVoid(field(layout.quality)))
+        return;
     update(fix.latitude, coordinate(layout.latitude));
     update(fix.longitude, coordinate(layout.longitude));
-    update(fix.satellites, parseInt(field(layout.satellites)));
     update(fix.altitude, parseDouble(field(layout.altitude)));
     update(fix.speedKnots, parseDouble(field(layout.speed)));
     update(fix.course, parseDouble(field(layout.course)));

@@ -19,7 +19,8 @@ struct NmeaFix
     std::optional<double> course; ///< degrees
 };
 
-/// Enters what a GGA, GLL or RMC sentence of any talker says, even when it calls its fix void.
-/// Other sentences, and fields that can't be read, change nothing. The sentence goes from its "$"
-/// to before its line end. False only for a wrong checksum; it need not have one.
+/// Enters what a GGA, GLL or RMC sentence of any talker says; of one that calls its fix void, only
+/// the time and the satellites. Other sentences, and fields that can't be read, change nothing. The
+/// sentence goes from its "$" to before its line end. False only for a wrong checksum; it need not
+/// have one.
 bool dispatchSentence(const QString &sentence, NmeaFix &fix);
