@@ -16,6 +16,7 @@
 namespace {
 
 const QString ownProduct = "Aerolux";
+const QString folderValue = "INSTDIR";             ///< of each product among the install values
 const QString dataSetConfig = "SD/Dataconfig.xml"; ///< below the data directory
 const QString fontTag = "<font face=arial size=3>";
 constexpr double metresPerPixel = 2500.0 / 1024;
@@ -32,15 +33,9 @@ auto at(List &list, int index) -> decltype(list.data())
     return index >= 0 && index < int(list.size()) ? &list[index] : nullptr;
 }
 
-/// The first line of "Version.txt" in the working folder, which ends with CR LF.
-QString readEditionWord()
+QString valueKey(const Edition &edition, const QString &product)
 {
-    QFile file(resolvePath(QString("Version.txt")));
-    if (!file.open(QIODevice::ReadOnly))
-        return {};
-    QByteArray line = file.readLine(300);
-    line.chop(2);
-    return QString::fromLatin1(line);
+    return edition.registryKey + '\\' + product + "\\2.0";
 }
 
 /// The map that an edition shows as long as no data set is chosen.
@@ -154,19 +149,59 @@ bool VersionControl::load(bool keepSameEdition)
 {
     readLanguageFile("language.xml");
 
-    const Edition edition = findEdition(readEditionWord());
+    const QString fileName = QDir().absoluteFilePath(resolvePath(QString("Version.txt")));
+    const auto versionFile = readFile(fileName);
+    const Edition edition = findEdition(decodeLines(versionFile.value_or("")).value(0).trimmed());
     if (keepSameEdition && edition.number != 0 && edition.number == m_edition.number)
         return true;
     selectEdition(edition);
+    const QString valueFiles = InstallValues::files().join(", ");
+    if (!versionFile) {
+        return fail(tr("Die Datei %1 fehlt oder kann nicht gelesen werden.\nIn welchem Ordner das "
+                       "Programm installiert ist, sagen die Installationswerte in %2.")
+                        .arg(fileName, valueFiles));
+    }
     if (edition.number == 0)
-        return false;
+        return fail(tr("Die Datei %1 nennt keine bekannte Ausgabe des Programms.").arg(fileName));
 
     readDataSetConfig(m_dataDirectory + dataSetConfig);
     findProducts();
-    if (m_installFolder.isEmpty() || !rescanDataMedia())
-        return false;
-    return std::any_of(m_products.begin(), m_products.end(),
-                       [](const InstalledProduct &product) { return product.dataFound; });
+    if (m_installFolder.isEmpty()) {
+        return fail(tr("Der Installationswert %1 fehlt in %2.")
+                        .arg(valueKey(edition, ownProduct) + '\\' + folderValue, valueFiles));
+    }
+    const bool areListsWritten = rescanDataMedia();
+    const bool hasData = std::any_of(m_products.begin(), m_products.end(),
+                                     [](const auto &product) { return product.dataFound; });
+    return hasData ? areListsWritten : fail(findProductFault());
+}
+
+bool VersionControl::fail(const QString &fault)
+{
+    m_fault = fault;
+    return false;
+}
+
+QString VersionControl::findProductFault() const
+{
+    for (const InstalledProduct &product : m_products) {
+        if (product.keyName == ownProduct)
+            continue;
+        if (!QFileInfo(resolvePath(product.folder)).isDir()) {
+            return tr("Den Ordner %1 des Kartenprodukts %2 gibt es nicht.")
+                .arg(product.folder, product.displayName);
+        }
+        for (const VolumeList &list : m_edition.volumeLists) {
+            const QString file = product.folder + '/' + list.folder + '/' + list.fileName;
+            if (!QFileInfo(resolvePath(file)).isReadable()) {
+                return tr("Die Datei %1 des Kartenprodukts %2 fehlt oder kann nicht gelesen "
+                          "werden.")
+                    .arg(file, product.displayName);
+            }
+        }
+    }
+    return tr("Unter dem Schlüssel %1 in %2 steht kein Kartenprodukt.")
+        .arg(m_edition.registryKey, InstallValues::files().join(", "));
 }
 
 void VersionControl::selectEdition(const Edition &edition)
@@ -185,8 +220,7 @@ void VersionControl::findProducts()
 {
     const InstallValues values = InstallValues::installed();
     for (const QString &name : values.subkeys(m_edition.registryKey)) {
-        const QString key = m_edition.registryKey + '\\' + name + "\\2.0";
-        const QString folder = values.text(key, "INSTDIR");
+        const QString folder = values.text(valueKey(m_edition, name), folderValue);
         if (folder.isNull())
             continue;
 
@@ -246,7 +280,7 @@ bool VersionControl::rebuildVolumeLists()
         const VolumeList &list = m_edition.volumeLists[i];
         const QString path = resolvePath(m_installFolder + '/' + list.folder + '/' + list.fileName);
         if (readFile(path) != ownLists[i] && !writeFile(path, ownLists[i]))
-            return false;
+            return fail(tr("Die Datei %1 kann nicht geschrieben werden.").arg(path));
     }
     return true;
 }

@@ -69,6 +69,8 @@ public:
     bool readDataMedium();
     /// Looks for data media again and rebuilds the volume lists; false when one can't be written.
     bool rescanDataMedia();
+    /// For the user: the file, value or folder for which one of these was last false.
+    const QString &getFault() const { return m_fault; }
 
     /// The install folder of the partner route planner; false when it is not installed.
     static bool readRoutePlannerFolder(QString &folder);
@@ -180,11 +182,14 @@ public:
     const QString &getBaseFolder3D() const;
 
 private:
+    bool fail(const QString &fault); ///< always false
     void selectEdition(const Edition &edition);
     void findProducts();
     void findDataMedia();
     bool rebuildVolumeLists();
+    QString findProductFault() const; ///< when no map product has its data
 
+    QString m_fault;
     Edition m_edition;
     QString m_dataDirectory;
     QString m_installFolder;

@@ -13,7 +13,9 @@ bool isSameKey(const QString &a, const QString &b)
     return a.compare(b, Qt::CaseInsensitive) == 0;
 }
 
-QStringList valueFiles()
+} // namespace
+
+QStringList InstallValues::files()
 {
     const QString chosen = qEnvironmentVariable("AEROLUX_INSTALL_VALUES");
     if (!chosen.isEmpty())
@@ -22,12 +24,10 @@ QStringList valueFiles()
     return {"/etc/aerolux/install-values", ofUser + "/aerolux/install-values"};
 }
 
-} // namespace
-
 InstallValues InstallValues::installed()
 {
     InstallValues values;
-    for (const QString &file : valueFiles())
+    for (const QString &file : files())
         values.load(file);
     return values;
 }

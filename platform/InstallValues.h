@@ -16,6 +16,7 @@ public:
     /// "aerolux/install-values" below /etc and below the user's configuration folder.
     /// AEROLUX_INSTALL_VALUES names other files in their place, separated by ":".
     static InstallValues installed();
+    static QStringList files(); ///< that installed() reads, whether they exist or not
 
     /// Adds the values of \a file; they replace those of the same key and name. False when it
     /// can't be read.

@@ -48,6 +48,7 @@ struct Texts
 void showBox(const QString &caption, const QString &text, const QString &button)
 {
     QMessageBox box(QMessageBox::Information, caption, text);
+    box.setTextFormat(Qt::PlainText);
     box.addButton(button, QMessageBox::AcceptRole);
     box.exec();
 }
@@ -121,9 +122,8 @@ void showMessagesInBoxes()
 void endAsIncomplete()
 {
     showBox(Texts::tr("Fehler"),
-            Texts::tr(
-                "Die Installation ist unvollständig.\nFühren Sie die Installation erneut durch um "
-                "gegenebenfalls veränderte oder gelöschte Dateien zu ersetzen."),
+            Texts::tr("Die Installation ist unvollständig.") + '\n'
+                + VersionControl::instance()->getFault(),
             Texts::tr("&Abbruch"));
     endProcess(1);
 }

@@ -66,7 +66,7 @@ struct VersionControlTest : testing::Test
     }
 };
 
-TEST_F(VersionControlTest, onlyTheExactLineOfAnEditionStartsIt)
+TEST_F(VersionControlTest, onlyTheNameOfAnEditionStartsIt)
 {
     const struct
     {
@@ -76,7 +76,12 @@ TEST_F(VersionControlTest, onlyTheExactLineOfAnEditionStartsIt)
     } cases[] = {
         {"the line of an edition", "Tarn Ranger\r\n", 7},
         {"further lines", "Calvera\r\nCalvera\r\n", 4},
-        {"no CR", "Calvera\nCalvera\n", 0},
+        {"no CR", "Calvera\nCalvera\n", 4},
+        {"no line end", "Calvera", 4},
+        {"blanks, and a mark in front",
+         "\xEF\xBB\xBF"
+         "Calvera \r\n",
+         4},
         {"another case", "calvera\r\n", 0},
         {"the name of no edition", "no valid version\r\n", 0},
         {"too long", QByteArray(400, 'x') + "\r\n", 0},
@@ -90,31 +95,40 @@ TEST_F(VersionControlTest, onlyTheExactLineOfAnEditionStartsIt)
         EXPECT_EQ(installation.load(false), c.edition != 0);
         EXPECT_EQ(installation.getEdition(), c.edition);
     }
-    QFile::remove("Version.txt");
-    EXPECT_FALSE(installation.load(false));
 }
 
-TEST_F(VersionControlTest, anInstallationWithoutMapDataFails)
+TEST_F(VersionControlTest, anInstallationThatCannotBeUsedNamesWhatIsWrong)
 {
+    const auto expectFault = [&](const QString &fault) {
+        EXPECT_FALSE(installation.load(false)) << fault.toStdString();
+        EXPECT_TRUE(installation.getFault().contains(fault))
+            << installation.getFault().toStdString();
+    };
+    expectFault(dir.filePath("Version.txt") + " fehlt");
+    write("Version.txt", "Calvra\n");
+    expectFault(dir.filePath("Version.txt") + " nennt keine");
+
     install(4, {"Karte"});
-    EXPECT_FALSE(installation.load(false)) << "the program itself is not installed";
+    expectFault(findEdition(4).registryKey + "\\Aerolux\\2.0\\INSTDIR fehlt in "
+                + dir.filePath("values"));
     install(4, {"Aerolux"});
     EXPECT_TRUE(installation.load(false));
 
     install(1, {"Aerolux"});
     write("TD/brd_tk25_virt.txt", "of the last start");
-    EXPECT_FALSE(installation.load(false));
+    expectFault("kein Kartenprodukt");
     EXPECT_EQ(read("TD/brd_tk25_virt.txt"), "");
 
     install(1, {"Nord"});
+    expectFault("Den Ordner " + dir.filePath("Nord"));
     write("Nord/DEM/brd_virt.txt", "h.blob\n");
     write("Nord/TD/brd_tk25_virt.txt", "m.blob\n");
-    EXPECT_FALSE(installation.load(false)) << "one of three lists is missing";
+    expectFault(dir.filePath("Nord/TD/brd_tk25_3D_virt.txt"));
     write("Nord/TD/brd_tk25_3D_virt.txt", "");
     EXPECT_TRUE(installation.load(false));
 
     QDir("TD").removeRecursively();
-    EXPECT_FALSE(installation.load(false)) << "a list can't be written";
+    expectFault(dir.filePath("TD/brd_tk25_3D_virt.txt") + " kann nicht geschrieben werden");
     EXPECT_EQ(read("DEM/brd_virt.txt"), dir.path().toUtf8() + "/Nord/DEM/h.blob\n\n")
         << "the others stay as they were";
 }

@@ -40,7 +40,8 @@ TEST(StartTest, withoutAnInstallationSaysSoAndEndsWithCode1)
     const QTemporaryDir empty;
     const Outcome outcome = start(empty.path(), empty.filePath("none"));
     EXPECT_EQ(outcome.exitCode, 1);
-    EXPECT_TRUE(outcome.output.contains("Die Installation ist unvollständig."))
+    EXPECT_TRUE(outcome.output.contains("Die Installation ist unvollständig.")
+                && outcome.output.contains(empty.filePath("Version.txt")))
         << qPrintable(outcome.output);
 }
 
