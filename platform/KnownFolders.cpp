@@ -7,11 +7,10 @@ namespace {
 
 QString folder(const char *variable, QStandardPaths::StandardLocation location)
 {
-    QString path = qEnvironmentVariable(variable);
-    if (path.isEmpty())
-        path = QStandardPaths::writableLocation(location);
-    if (path.isEmpty() || !QDir().mkpath(path))
-        return {};
+    const QString chosen = qEnvironmentVariable(variable);
+    const QString path =
+        QDir(chosen.isEmpty() ? QStandardPaths::writableLocation(location) : chosen).absolutePath();
+    QDir().mkpath(path);
     return path.endsWith('/') ? path : path + '/';
 }
 

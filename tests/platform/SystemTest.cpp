@@ -8,7 +8,7 @@
 
 #include <QTemporaryDir>
 
-TEST(KnownFoldersTest, areMadeWhereTheEnvironmentSaysAndEndWithASlash)
+TEST(KnownFoldersTest, areMadeWhereTheEnvironmentSaysAndNeverRelative)
 {
     const struct
     {
@@ -28,7 +28,7 @@ TEST(KnownFoldersTest, areMadeWhereTheEnvironmentSaysAndEndWithASlash)
         EXPECT_TRUE(QFileInfo(wanted).isDir());
 
         qputenv(c.variable, "/proc/no such folder");
-        EXPECT_TRUE(c.folder().isEmpty());
+        EXPECT_EQ(c.folder(), "/proc/no such folder/");
         qunsetenv(c.variable);
     }
     EXPECT_EQ(temporaryFolder(), QDir::tempPath() + "/");

@@ -19,11 +19,9 @@ Result callHost(Result (*callback)(Parameters...), Arguments &&...arguments)
     return callback ? callback(std::forward<Arguments>(arguments)...) : Result();
 }
 
-/// Makes the folder \a name, which ends with "/", in \a base. Empty without a base.
+/// Makes the folder \a name, which ends with "/", in \a base.
 QString subfolder(const QString &base, const QString &name)
 {
-    if (base.isEmpty())
-        return {};
     QDir(base).mkpath(name);
     return base + name;
 }

@@ -1,3 +1,4 @@
+#include "platform/WriteFile.h"
 #include "tests/support/Dialogs.h"
 #include "tests/support/Events.h"
 #include "tests/support/training/TrainingModule.h"
@@ -11,6 +12,7 @@
 #include "training/windows/main/WinVelmontDeviceStatus.h"
 #include "training/windows/users/WinVelmontUsers.h"
 
+#include <QDir>
 #include <QMdiArea>
 #include <QToolBar>
 
@@ -170,6 +172,35 @@ TEST_F(ModuleLifeTest, withARiderGoTheDiagramsThatTheHostHasOpenedForHim)
         leave();
         EXPECT_EQ(openViews(), before);
     }
+}
+
+TEST_F(ModuleLifeTest, withoutItsDataFolderItWritesNothingAndFindsTheRidersOnceTheDiskIsBack)
+{
+    const SLUser user = addUser("Berg");
+    window().close();
+    const QString disk = folders.root.filePath("data"), away = folders.root.filePath("away");
+    const QTemporaryDir hostFolder;
+    const QString before = QDir::currentPath();
+    QDir::setCurrent(hostFolder.path());
+    ASSERT_TRUE(QDir().rename(disk, away));
+    ASSERT_TRUE(writeFile(disk, "")); // so that no folder can be made there
+
+    proxy.initialize(qApp, &host.window2D, &host.window3D);
+    Dialogs::expectMessage("Benutzerdatenbank " + folders.data);
+    proxy.execute();
+    deliverEvents();
+    for (const char *command : {"actionLogin", "actionUsers", "actionStudio"}) {
+        Dialogs::expectMessage("Benutzerdatenbank " + folders.data);
+        trigger(command);
+    }
+    EXPECT_TRUE(QDir(hostFolder.path()).isEmpty());
+
+    QFile::remove(disk);
+    ASSERT_TRUE(QDir().rename(away, disk));
+    logIn(user);
+    ASSERT_NE(window().currentUser(), nullptr);
+    EXPECT_EQ(window().currentUser()->getName(), "Berg");
+    QDir::setCurrent(before);
 }
 
 TEST_F(ModuleLifeTest, aDamagedDatabaseIsNamedOnceAndLeftAsItIs)

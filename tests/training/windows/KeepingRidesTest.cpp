@@ -7,7 +7,9 @@
 #include "training/plugin/ApplicationProxy.h"
 #include "training/windows/users/WinVelmontLogin.h"
 
+#include <QDir>
 #include <QLabel>
+#include <QProcess>
 #include <QTreeWidget>
 
 namespace {
@@ -74,6 +76,19 @@ TEST_F(KeepingRidesTest, aRideThatFindsNoRoomStaysUnsavedUntilThereIsSome)
     ASSERT_TRUE(ApplicationProxy::instance()->isRunning());
 
     fullDisk.reset();
+    endTraining();
+    EXPECT_FALSE(control().hasUnsavedData(-1));
+    EXPECT_NEAR(storedSeconds(), 20, 1);
+}
+
+TEST_F(KeepingRidesTest, aRideIsKeptWhenItsDiskWasPulledOutAndPutBack)
+{
+    startTraining();
+    ride(10);
+    const QString disk = folders.root.filePath("data"), away = folders.root.filePath("away");
+    ASSERT_TRUE(QDir().rename(disk, away));
+    ride(10);
+    ASSERT_EQ(QProcess::execute("cp", {"-r", away, disk}), 0); // other files to the system
     endTraining();
     EXPECT_FALSE(control().hasUnsavedData(-1));
     EXPECT_NEAR(storedSeconds(), 20, 1);

@@ -311,7 +311,7 @@ void WinVelmontMain::greetUser()
             Prompts::warn(this, complaint);
     }
     if (isVisible() && m_session->riders.empty() && SLUserDB::instance()->isOpen())
-        slotLogin();
+        askWhoTrains();
 }
 
 void WinVelmontMain::closeEvent(QCloseEvent *event)

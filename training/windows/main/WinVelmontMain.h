@@ -98,7 +98,9 @@ private:
     void slotHelp();
 
     // WinVelmontMainUsers.cpp
+    bool reachDatabase();
     void slotLogin();
+    void askWhoTrains();
     void slotStudio();
     void slotUsers();
     void slotPassword();

@@ -14,6 +14,7 @@
 #include "training/windows/main/TrainingCurves.h"
 #include "training/windows/main/TrainingSetup.h"
 #include "training/windows/presets/WinVelmontPreselect.h"
+#include "training/windows/settings/ModuleStorage.h"
 #include "training/windows/users/Passwords.h"
 #include "training/windows/users/UserTree.h"
 #include "training/windows/users/WinVelmontLogin.h"
@@ -172,8 +173,10 @@ bool WinVelmontMain::finishTraining()
 bool WinVelmontMain::slotSaveTraining()
 {
     for (int rider = 0; rider < control().getRiderCount(); ++rider) {
-        if (!control().hasUnsavedData(rider)
-            || (calcUserDistances(rider) && control().markSaved(rider)))
+        const auto save = [&] { return calcUserDistances(rider) && control().markSaved(rider); };
+        // The disk may have been pulled out and put back since the database was opened.
+        if (!control().hasUnsavedData(rider) || save()
+            || (ModuleStorage::openDatabase().isEmpty() && save()))
             continue;
         // Later: nothing may hold up a logout.
         const QString warning = tr("Das Training konnte nicht gespeichert werden!") + '\n'
@@ -207,7 +210,8 @@ void WinVelmontMain::slotEvaluate()
 
 void WinVelmontMain::slotEvaluateSeveral()
 {
-    if (!Passwords::admitAdministrator(this, &SLConfig::studioModeNeedsAdmin))
+    if (!Passwords::admitAdministrator(this, &SLConfig::studioModeNeedsAdmin)
+        || !(control().isRunning() || reachDatabase()))
         return;
     WinVelmontLogin selection(WinVelmontLogin::PickSeveral, this);
     if (!selection.exec())

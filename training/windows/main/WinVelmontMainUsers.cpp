@@ -8,7 +8,9 @@
 #include "training/plugin/SLWindowManager.h"
 #include "training/views/WinVelmontUserStatus.h"
 #include "training/windows/common/DeviceChoices.h"
+#include "training/windows/common/Prompts.h"
 #include "training/windows/main/Session.h"
+#include "training/windows/settings/ModuleStorage.h"
 #include "training/windows/settings/WinVelmontStudio.h"
 #include "training/windows/users/Passwords.h"
 #include "training/windows/users/WinVelmontLogin.h"
@@ -17,10 +19,23 @@
 
 #include <QAction>
 
+/// Opens the database anew: the disk that it lies on may have gone or come back.
+bool WinVelmontMain::reachDatabase()
+{
+    const QString complaint = ModuleStorage::openDatabase();
+    if (!complaint.isEmpty())
+        Prompts::warn(this, complaint);
+    return complaint.isEmpty();
+}
+
 void WinVelmontMain::slotLogin()
 {
-    if (!finishTraining())
-        return;
+    if (finishTraining() && reachDatabase())
+        askWhoTrains();
+}
+
+void WinVelmontMain::askWhoTrains()
+{
     WinVelmontLogin login(WinVelmontLogin::LogIn, this);
     if (!login.exec())
         return;
@@ -33,7 +48,8 @@ void WinVelmontMain::slotLogin()
 void WinVelmontMain::slotStudio()
 {
     SLConfig *config = SLConfig::instance();
-    if (!Passwords::admitAdministrator(this, &SLConfig::studioModeNeedsAdmin) || !finishTraining())
+    if (!Passwords::admitAdministrator(this, &SLConfig::studioModeNeedsAdmin) || !finishTraining()
+        || !reachDatabase())
         return;
 
     QMap<int, QString> typeNames;
@@ -93,7 +109,7 @@ void WinVelmontMain::closeOpenViews()
 
 void WinVelmontMain::slotUsers()
 {
-    if (!Passwords::admitAdministrator(this, &SLConfig::manageUserNeedsAdmin))
+    if (!Passwords::admitAdministrator(this, &SLConfig::manageUserNeedsAdmin) || !reachDatabase())
         return;
 
     WinVelmontUsers users(this);
