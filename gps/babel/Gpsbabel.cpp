@@ -4,9 +4,11 @@
 #include "gps/nmea/SerialPort.h"
 
 #include <QBuffer>
+#include <QElapsedTimer>
 #include <QFile>
 #include <QProcess>
 #include <QStandardPaths>
+#include <QThread>
 #include <QXmlStreamWriter>
 
 #include <sys/stat.h>
@@ -15,6 +17,8 @@ namespace {
 
 /// A full track memory takes about half of this on a serial line.
 constexpr int timeLimitMs = 15 * 60 * 1000;
+constexpr int stepMs = 50;                  ///< how soon the end of waiting is noticed
+constexpr qint64 longestAnswer = 256 << 20; ///< bytes; no receiver holds as much
 
 // Both ways the records travel through a pipe, as the plainest GPX.
 
@@ -126,6 +130,20 @@ std::optional<GpsContent> fromGpx(const QByteArray &bytes)
     return xml.hasError() ? std::nullopt : std::optional(std::move(content));
 }
 
+/// False when it is not worth waiting for, or the thread is to stop.
+bool waitForEnd(QProcess &process)
+{
+    QElapsedTimer time;
+    time.start();
+    while (process.state() != QProcess::NotRunning) {
+        if (QThread::currentThread()->isInterruptionRequested() || time.hasExpired(timeLimitMs)
+            || process.bytesAvailable() > longestAnswer)
+            return false;
+        process.waitForReadyRead(stepMs);
+    }
+    return process.exitStatus() == QProcess::NormalExit && process.exitCode() == 0;
+}
+
 } // namespace
 
 QString Gpsbabel::serialDevice(int port)
@@ -169,8 +187,7 @@ std::optional<QByteArray> Gpsbabel::run(int lists, const QStringList &arguments,
     process.start(program, options + arguments);
     process.write(input);
     process.closeWriteChannel();
-    if (!process.waitForFinished(timeLimitMs) || process.exitStatus() != QProcess::NormalExit
-        || process.exitCode() != 0)
+    if (!process.waitForStarted() || !waitForEnd(process))
         return std::nullopt; // and the destructor kills what still runs
     return process.readAllStandardOutput();
 }

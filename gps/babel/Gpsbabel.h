@@ -13,7 +13,8 @@ struct GpsContent
 };
 
 /// A receiver as the program gpsbabel reaches it. Calls block; they fail when gpsbabel is not
-/// installed, and when it gives up on the receiver, as it does after some seconds of silence.
+/// installed, when it gives up on the receiver, as it does after some seconds of silence, and when
+/// their thread is asked to stop (QThread::requestInterruption).
 class Gpsbabel
 {
 public:

@@ -14,7 +14,8 @@ using GpsList = std::unique_ptr<std::vector<Record>>;
 /// A kind of GPS device, with its settings. This base class can transfer nothing and says so; a
 /// kind overrides what it can do. A failure is false, a negative count, an empty name or a null
 /// list, and may leave its reason for takeLastError(); a list that was cut short leaves there what
-/// is missing. Transfers block. GUI thread only.
+/// is missing. Transfers block, and give up when their thread is asked to stop
+/// (QThread::requestInterruption). One thread at a time.
 class GPSModels : public QObject
 {
     Q_OBJECT

@@ -2,7 +2,7 @@
 
 #include "gps/devices/MagellanRecords.h"
 
-// The one Magellan library of the process. GUI thread only.
+// The one Magellan library of the process. One thread at a time.
 
 /// False, and none is loaded, unless it has the four functions that all such libraries have.
 bool loadMagellanLibrary(const QString &fileName);

@@ -4,6 +4,8 @@
 #include "gps/devices/SuuntoRecords.h"
 #include "platform/LocalTime.h"
 
+#include <QThread>
+
 namespace {
 
 constexpr double unitsPerDegree = 10'000'000;
@@ -57,6 +59,8 @@ bool SuuntoGPS::fail(const QString &reason)
 
 QFunctionPointer SuuntoGPS::resolve(const char *name)
 {
+    if (QThread::currentThread()->isInterruptionRequested())
+        return nullptr;
     const QFunctionPointer function = m_library.isLoaded() ? m_library.resolve(name) : nullptr;
     if (!function)
         fail(tr("Suunto-DLL fehlerhaft."));

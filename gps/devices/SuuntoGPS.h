@@ -53,7 +53,7 @@ protected:
 private:
     bool isLoaded() { return m_library.isLoaded() || fail({}); }
 
-    /// Nothing, and the reason is stored, when the library lacks the function.
+    /// Nothing when the thread is to stop, and when the library lacks the function.
     template <class Function, class... Arguments>
     std::optional<int> call(const char *name, Arguments... arguments)
     {

@@ -1,6 +1,7 @@
 #include "gps/devices/TransferNames.h"
 
 #include <QRegularExpression>
+#include <climits>
 
 namespace {
 
@@ -38,6 +39,11 @@ QString TransferNames::addTrack(const QString &name)
 {
     return add(name, trackNameLength,
                [](int number) -> QString { return letter(number) + QString::number(number / 26); });
+}
+
+QString TransferNames::addRoute(const QString &name)
+{
+    return add(name, INT_MAX, letters);
 }
 
 QString TransferNames::addWaypoint(const QString &name, int length)

@@ -14,7 +14,8 @@ public:
     static constexpr int trackNameLength = 13;
 
     QString addTrack(const QString &name);                ///< "-A0", "-B0", ...
-    QString addWaypoint(const QString &name, int length); ///< "-AA", "-AB", ...
+    QString addRoute(const QString &name);                ///< "-AA", "-AB", ... of any length
+    QString addWaypoint(const QString &name, int length); ///< likewise
 
 private:
     QString add(QString name, int length, QString (*ending)(int));

@@ -1,10 +1,10 @@
 #include "gps/window/WinGPS.h"
 
-#include "HalcyonGui/widgets/GuiFunctions.h"
 #include "core/VersionControl.h"
 #include "documents/PlainMessage.h"
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/undo/UndoStack.h"
+#include "gps/window/DeviceTransfer.h"
 
 namespace {
 
@@ -136,17 +136,20 @@ void WinGPS::slotMaxRoutePointsChanged()
     currentModel().setMaxRoutePoints(readMaximum(edit_MaxRoutePoint));
 }
 
-bool WinGPS::callDevice(const std::function<bool(GPSModels &)> &call)
+WinGPS::Outcome WinGPS::callDevice(const std::function<bool(GPSModels &)> &call)
 {
-    currentModel().takeLastError();
-    beginWaitCursor();
-    const bool isDone = call(currentModel());
-    endWaitCursor();
-    if (!isDone) {
-        const QString reason = currentModel().takeLastError();
-        showError(reason.isEmpty() ? tr("Kein GPS gefunden.") : reason);
+    GPSModels &model = currentModel();
+    model.takeLastError();
+    bool isDone = false;
+    if (!runTransfer([&] { isDone = call(model); }, this)) {
+        model.takeLastError();
+        return Outcome::Cancelled;
     }
-    return isDone;
+    if (isDone)
+        return Outcome::Done;
+    const QString reason = model.takeLastError();
+    showError(reason.isEmpty() ? tr("Kein GPS gefunden.") : reason);
+    return Outcome::Failed;
 }
 
 void WinGPS::showError(const QString &text)

@@ -7,7 +7,6 @@
 #include "gps/window/GUI_GPS.h"
 
 #include <functional>
-#include <optional>
 
 class Path;
 
@@ -75,19 +74,21 @@ protected:
     GpsDevices m_devices;
 
 private:
+    enum class Outcome { Done, Failed, Cancelled };
     enum class NameAnswer { Keep, Replace, Cancel };
 
     GPSModels &currentModel() const { return m_devices.currentModel(); }
     void listKinds();
     void updateControls();
-    /// Under the wait cursor; when \a call gives false the user is told why.
-    bool callDevice(const std::function<bool(GPSModels &)> &call);
+    /// Off this thread, so \a call touches no widget. When it gives false the user is told why.
+    Outcome callDevice(const std::function<bool(GPSModels &)> &call);
     void showError(const QString &text);
 
     // WinGPSImport.cpp
-    int showCount(QLabel *label, int (GPSModels::*getCount)());
-    void listNames(QComboBox *list, int count, bool (GPSModels::*canGetName)(),
-                   QString (GPSModels::*getName)(int), const QString &unnamed);
+    void showCount(QLabel *label, int (GPSModels::*getCount)());
+    void showNames(QComboBox *list, QLabel *label, int (GPSModels::*getCount)(),
+                   bool (GPSModels::*canGetName)(), QString (GPSModels::*getName)(int),
+                   const QString &unnamed);
     void finishImport();
     template <class Record>
     GpsList<Record> loadAll(GpsList<Record> (GPSModels::*load)());
@@ -98,8 +99,9 @@ private:
     // WinGPSExport.cpp
     bool checkLinesAreSelected();
     bool checkSelection(bool hasSuitable, const QString &whenEmpty, const QString &whenUnsuitable);
-    NameAnswer checkName(const QString &opening, const QString &name);
-    std::optional<QString> acceptedName(const QString &opening, const QString &name);
+    template <class Record>
+    bool settleNames(const QString &opening, std::vector<Record> &records);
+    NameAnswer askAboutName(const QString &opening, const QString &name);
     bool askAboutLongTracks();
     int maxWaypointNameLength() const;
     bool isMagellan() const;

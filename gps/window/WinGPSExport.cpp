@@ -37,16 +37,15 @@ void WinGPS::slotExportTrack()
     bool pointLimitExceeded = false;
     std::vector<GpsTrack> tracks;
     TransferNames names;
-    for (const Path *line : lines)
-        tracks.push_back(line->toGpsTrack());
-    for (GpsTrack &track : tracks) {
-        const auto name =
-            acceptedName(tr("Der Track \""), track.name.left(TransferNames::trackNameLength));
-        if (!name)
-            return;
-        track.name = names.addTrack(*name);
+    for (const Path *line : lines) {
+        GpsTrack &track = tracks.emplace_back(line->toGpsTrack());
+        track.name.truncate(TransferNames::trackNameLength);
         pointLimitExceeded |= limit > 0 && track.getNumPoints() > limit;
     }
+    if (!settleNames(tr("Der Track \""), tracks))
+        return;
+    for (GpsTrack &track : tracks)
+        track.name = names.addTrack(track.name);
     if (pointLimitExceeded && !askAboutLongTracks())
         return showCancelled();
 
@@ -60,14 +59,13 @@ void WinGPS::slotExportRoute()
         return;
     const bool hasLetters = selectedCount() > 1;
     std::vector<GpsRoute> routes;
-    for (const Path *line : selectedLines()) {
+    TransferNames names;
+    for (const Path *line : selectedLines())
         line->appendAsGpsRoute(routes, hasLetters ? routeLetter(int(routes.size())) : 0);
-        const NameAnswer answer = checkName(tr("Die Route \""), line->getName());
-        if (answer == NameAnswer::Cancel)
-            return;
-        if (answer == NameAnswer::Replace)
-            routes.back().name = replaceInvalidCharacters(routes.back().name);
-    }
+    if (!settleNames(tr("Die Route \""), routes))
+        return;
+    for (GpsRoute &route : routes)
+        route.name = names.addRoute(route.name);
     send([&](GPSModels &model) { return model.sendRoutes(routes); },
          tr("Die von Ihnen ausgewählten Routen wurden erfolgreich zum GPS übertragen."));
 }
@@ -83,13 +81,12 @@ void WinGPS::slotExportWaypoints()
     const int length = maxWaypointNameLength();
     std::vector<GpsWaypoint> waypoints;
     TransferNames names;
-    for (const POI *point : selectedPoints()) {
-        GpsWaypoint &waypoint = waypoints.emplace_back(point->toGpsWaypoint());
-        const auto name = acceptedName(tr("Der Wegpunkt \""), waypoint.name.left(length));
-        if (!name)
-            return;
-        waypoint.name = names.addWaypoint(*name, length);
-    }
+    for (const POI *point : selectedPoints())
+        waypoints.emplace_back(point->toGpsWaypoint()).name.truncate(length);
+    if (!settleNames(tr("Der Wegpunkt \""), waypoints))
+        return;
+    for (GpsWaypoint &waypoint : waypoints)
+        waypoint.name = names.addWaypoint(waypoint.name, length);
     send([&](GPSModels &model) { return model.sendWaypoints(waypoints); },
          tr("Die von Ihnen ausgewählten Wegpunkte wurden erfolgreich zum GPS übertragen."));
 }
@@ -106,8 +103,11 @@ int WinGPS::maxWaypointNameLength() const
 
 void WinGPS::send(const std::function<bool(GPSModels &)> &call, const QString &whenSent)
 {
-    if (callDevice(call))
+    const Outcome outcome = callDevice(call);
+    if (outcome == Outcome::Done)
         QMessageBox::information(this, tr("Übertragung erfolgreich"), whenSent);
+    else if (outcome == Outcome::Cancelled)
+        showCancelled();
 }
 
 // --- Questions
@@ -128,12 +128,25 @@ bool WinGPS::checkSelection(bool hasSuitable, const QString &whenEmpty,
     return hasSuitable;
 }
 
-/// Asks when the name has characters that some devices refuse.
-WinGPS::NameAnswer WinGPS::checkName(const QString &opening, const QString &name)
+/// One question for all names that have characters which some devices refuse. False when the user
+/// has cancelled.
+template <class Record>
+bool WinGPS::settleNames(const QString &opening, std::vector<Record> &records)
 {
-    if (!hasInvalidCharacters(name))
-        return NameAnswer::Keep;
+    const auto refused = std::find_if(records.begin(), records.end(), [](const Record &record) {
+        return hasInvalidCharacters(record.name);
+    });
+    const NameAnswer answer =
+        refused == records.end() ? NameAnswer::Keep : askAboutName(opening, refused->name);
+    if (answer == NameAnswer::Replace) {
+        for (Record &record : records)
+            record.name = replaceInvalidCharacters(record.name);
+    }
+    return answer != NameAnswer::Cancel;
+}
 
+WinGPS::NameAnswer WinGPS::askAboutName(const QString &opening, const QString &name)
+{
     QMessageBox box(QMessageBox::Question, tr("Achtung"),
                     opening + name
                         + tr("\" enthält Zeichen die einige GPS Geräte nicht akzeptieren.\nWollen "
@@ -153,15 +166,6 @@ WinGPS::NameAnswer WinGPS::checkName(const QString &opening, const QString &name
         return NameAnswer::Replace;
     showCancelled();
     return NameAnswer::Cancel;
-}
-
-/// Nothing when the user has cancelled.
-std::optional<QString> WinGPS::acceptedName(const QString &opening, const QString &name)
-{
-    const NameAnswer answer = checkName(opening, name);
-    if (answer == NameAnswer::Cancel)
-        return std::nullopt;
-    return answer == NameAnswer::Replace ? replaceInvalidCharacters(name) : name;
 }
 
 /// The answer becomes the device's setting; false when the user has cancelled.

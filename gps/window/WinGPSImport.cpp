@@ -4,40 +4,45 @@
 #include "geoobjects/model/GeoObjectManager.h"
 #include "gps/window/MapRecords.h"
 
-/// 0 after a failure.
-int WinGPS::showCount(QLabel *label, int (GPSModels::*getCount)())
+void WinGPS::showCount(QLabel *label, int (GPSModels::*getCount)())
 {
     int count = 0;
-    callDevice([&](GPSModels &model) {
-        const int answer = (model.*getCount)();
-        count = std::max(answer, 0);
-        label->setText(QString::number(count));
-        return answer >= 0;
-    });
-    return count;
+    if (callDevice([&](GPSModels &model) { return (count = (model.*getCount)()) >= 0; })
+        == Outcome::Cancelled)
+        return;
+    label->setText(QString::number(std::max(count, 0)));
 }
 
-void WinGPS::listNames(QComboBox *list, int count, bool (GPSModels::*canGetName)(),
-                       QString (GPSModels::*getName)(int), const QString &unnamed)
+void WinGPS::showNames(QComboBox *list, QLabel *label, int (GPSModels::*getCount)(),
+                       bool (GPSModels::*canGetName)(), QString (GPSModels::*getName)(int),
+                       const QString &unnamed)
 {
-    GPSModels &model = currentModel();
+    QStringList names;
+    const auto readNames = [&](GPSModels &model) {
+        const int count = (model.*getCount)();
+        for (int index = 0; index < count; ++index) {
+            const QString name = (model.*canGetName)() ? (model.*getName)(index) : QString();
+            names += name.isEmpty() ? unnamed + QString::number(index + 1) + " *" : name;
+        }
+        return count >= 0;
+    };
+    if (callDevice(readNames) == Outcome::Cancelled)
+        return;
+    label->setText(QString::number(names.size()));
     list->clear();
-    for (int index = 0; index < count; ++index) {
-        const QString name = (model.*canGetName)() ? (model.*getName)(index) : QString();
-        list->addItem(name.isEmpty() ? unnamed + QString::number(index + 1) + " *" : name);
-    }
+    list->addItems(names);
     updateControls();
 }
 
 void WinGPS::slotUpdateTrackInfo()
 {
-    listNames(combo_ChooseTrack, showCount(text_TrackAnz, &GPSModels::getTrackCount),
+    showNames(combo_ChooseTrack, text_TrackAnz, &GPSModels::getTrackCount,
               &GPSModels::canGetTrackName, &GPSModels::getTrackName, tr("* Track "));
 }
 
 void WinGPS::slotUpdateRouteInfo()
 {
-    listNames(combo_LoadRoute, showCount(text_RouteAnz, &GPSModels::getRouteCount),
+    showNames(combo_LoadRoute, text_RouteAnz, &GPSModels::getRouteCount,
               &GPSModels::canGetRouteName, &GPSModels::getRouteName, tr("* Route "));
 }
 
@@ -57,11 +62,11 @@ template <class Record>
 GpsList<Record> WinGPS::loadAll(GpsList<Record> (GPSModels::*load)())
 {
     GpsList<Record> records;
-    callDevice([&](GPSModels &model) {
+    const Outcome outcome = callDevice([&](GPSModels &model) {
         records = (model.*load)();
         return records != nullptr;
     });
-    return records;
+    return outcome == Outcome::Done ? std::move(records) : nullptr;
 }
 
 void WinGPS::slotLoadAllTracks()
@@ -104,7 +109,8 @@ void WinGPS::loadLine(int index, bool (GPSModels::*load)(int, Record &), const Q
     if (index < 0)
         return showError(whenNoneIsChosen);
     std::vector<Record> records{Record(name)};
-    if (!callDevice([&](GPSModels &model) { return (model.*load)(index, records.front()); }))
+    if (callDevice([&](GPSModels &model) { return (model.*load)(index, records.front()); })
+        != Outcome::Done)
         return;
     addToMap(records, name);
     finishImport();

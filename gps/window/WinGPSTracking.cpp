@@ -26,12 +26,11 @@ QVariant entryFor(const GvGeoObject &line)
 
 void WinGPS::slotStartTracking()
 {
-    const auto start = [this](GPSModels &model) {
-        m_receiver.setPortSettings(model.getPort(), model.getBaud(), 8, 0, 0);
-        return m_receiver.setRunning(true);
-    };
-    if (m_receiver.isRunning() || callDevice(start))
-        g_view2D->setOverlayVisible(true);
+    if (!m_receiver.isRunning()) {
+        m_receiver.setPortSettings(currentModel().getPort(), currentModel().getBaud(), 8, 0, 0);
+        if (!m_receiver.setRunning(true))
+            showError(tr("Kein GPS gefunden."));
+    }
     updateControls();
 }
 

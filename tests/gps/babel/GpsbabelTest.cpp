@@ -7,10 +7,11 @@
 #include "tests/support/PseudoTerminal.h"
 
 #include <QMap>
-#include <QScopeGuard>
 #include <QStandardPaths>
 #include <QTemporaryDir>
+#include <QThread>
 #include <atomic>
+#include <functional>
 #include <thread>
 
 namespace {
@@ -108,20 +109,69 @@ TEST(GpsbabelTest, anUnpluggedPortIsNoFileToWrite)
     EXPECT_TRUE(QDir(dir.path()).isEmpty());
 }
 
-/// A script hands gpsbabel a file in place of the receiver on USB.
-TEST(GpsbabelTest, theGarminListsPassThroughIt)
+/// A script in place of gpsbabel, for receivers on USB alone.
+struct StandIn
 {
+    explicit StandIn(const QByteArray &commands)
+    {
+        EXPECT_TRUE(writeFile(script, "#!/bin/bash\n" + commands + '\n'));
+        QFile::setPermissions(script, QFile::ReadOwner | QFile::ExeOwner);
+        qputenv("AEROLUX_SERIAL_PORTS", "");
+        qputenv("PATH", dir.path().toUtf8() + ':' + path);
+    }
+    ~StandIn() { qputenv("PATH", path); }
+
+    const QByteArray path = qgetenv("PATH");
     const QTemporaryDir dir;
     const QString script = dir.filePath("gpsbabel");
-    ASSERT_TRUE(writeFile(script, "#!/bin/bash\nset -- \"${@/#garmin/gpx}\"\nexec "
-                                      + QStandardPaths::findExecutable("gpsbabel").toUtf8()
-                                      + " \"${@/#usb:/$0.gpx}\"\n"));
-    QFile::setPermissions(script, QFile::ReadOwner | QFile::ExeOwner);
-    qputenv("AEROLUX_SERIAL_PORTS", "");
-    const QByteArray path = qgetenv("PATH");
-    const auto restore = qScopeGuard([&] { qputenv("PATH", path); });
-    qputenv("PATH", dir.path().toUtf8());
+};
 
+TEST(GpsbabelTest, itIsEndedAtOnceWhateverItDoesWhenTheThreadIsToStop)
+{
+    const QByteArray cases[] = {
+        "exec sleep 60",
+        "trap '' TERM; while :; do sleep 1; done",
+        "exec yes '<gpx><wpt lat=\"1\" lon=\"2\"/>'",
+        "exec >&- <&-; exec sleep 60",
+    };
+    GarminGPS model(std::make_unique<GpsbabelGarminLink>());
+    const GpsTrack track = makeTrack("A", 5000); // more than a pipe holds
+    const std::pair<const char *, std::function<bool()>> calls[] = {
+        {"load", [&] { return model.loadAllTracks() != nullptr; }},
+        {"send", [&] { return model.sendTrack(track); }}};
+    for (const QByteArray &commands : cases) {
+        const StandIn gpsbabel(commands);
+        for (const auto &[name, call] : calls) {
+            SCOPED_TRACE(name + (": " + commands.toStdString()));
+            bool isDone = true;
+            const std::unique_ptr<QThread> transfer(
+                QThread::create([&, call = call] { isDone = call(); }));
+            transfer->start();
+            EXPECT_FALSE(transfer->wait(300));
+            transfer->requestInterruption();
+            ASSERT_TRUE(transfer->wait(5000));
+            EXPECT_FALSE(isDone);
+        }
+    }
+}
+
+TEST(GpsbabelTest, whatItHasPrintedBeforeItFailsDoesNotCount)
+{
+    const QByteArray answer = "echo '<gpx><wpt lat=\"1\" lon=\"2\"/></gpx>'; ";
+    for (const char *end : {"exit 1", "kill -9 $$"}) {
+        const StandIn gpsbabel(answer + end);
+        GarminGPS model(std::make_unique<GpsbabelGarminLink>());
+        EXPECT_FALSE(model.loadAllWaypoints() || model.sendWaypoint({"A", 1, 2}));
+    }
+    const StandIn gpsbabel(answer);
+    EXPECT_TRUE(GarminGPS(std::make_unique<GpsbabelGarminLink>()).loadAllWaypoints());
+}
+
+TEST(GpsbabelTest, theGarminListsPassThroughIt)
+{
+    const StandIn fileInPlaceOfTheReceiver("set -- \"${@/#garmin/gpx}\"\nexec "
+                                           + QStandardPaths::findExecutable("gpsbabel").toUtf8()
+                                           + " \"${@/#usb:/$0.gpx}\"");
     GarminGPS model(std::make_unique<GpsbabelGarminLink>());
     ASSERT_TRUE(model.sendWaypoint({"Süd<&", 1, -2, 3}));
     EXPECT_EQ(text(*model.loadAllWaypoints()), "Süd<& (Süd<&) 1/-2/3");
@@ -132,7 +182,7 @@ TEST(GpsbabelTest, theGarminListsPassThroughIt)
     ASSERT_TRUE(model.sendRoute(makeRoute("R", 2)));
     EXPECT_EQ(text(*model.loadAllRoutes()), "R: R 11.5/48.1, R 11.6/48.2");
 
-    QFile::remove(script);
+    qputenv("PATH", "");
     EXPECT_FALSE(model.loadAllRoutes());
     EXPECT_EQ(model.takeLastError(), "Es wurde kein Garmin-GPS gefunden.");
 }

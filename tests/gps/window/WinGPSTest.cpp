@@ -11,6 +11,9 @@
 #include "tests/support/map/MapObjects.h"
 
 #include <QMimeData>
+#include <QProgressDialog>
+#include <QThread>
+#include <QTimer>
 
 namespace {
 
@@ -19,20 +22,28 @@ struct Device : GPSModels
 {
     QString type = "Garmin GPS";
     bool isThere = true;
+    bool isStuck = false; ///< until the transfer is cancelled; then it answers all the same
     QString leftOut;
     std::vector<GpsTrack> tracks;
     std::vector<GpsRoute> routes;
     std::vector<GpsWaypoint> waypoints;
 
+    void waitWhileStuck() const
+    {
+        while (isStuck && !QThread::currentThread()->isInterruptionRequested())
+            QThread::msleep(5);
+    }
     template <class Record>
     GpsList<Record> give(const std::vector<Record> &records)
     {
+        waitWhileStuck();
         fail(leftOut);
         return isThere ? std::make_unique<std::vector<Record>>(records) : nullptr;
     }
     template <class Record>
     bool take(Record &held, const Record &sent)
     {
+        waitWhileStuck();
         held = sent;
         return isThere || fail("Kabel fehlt");
     }
@@ -176,6 +187,43 @@ TEST_F(WinGPSTest, aFailedImportChangesNothing)
     EXPECT_FALSE(QApplication::overrideCursor());
 }
 
+TEST_F(WinGPSTest, aTransferLeavesTheProgramAliveAndWhatComesAfterACancelDoesNotCount)
+{
+    addLines({"Eins"});
+    addPoint("Hütte");
+    registry.selectAll(true);
+    device.tracks = {makeTrack("Spur", 2)};
+    device.routes = {makeRoute("Tour", 2)};
+    device.waypoints = {{"Rast", 9, 50}};
+    gps.slotUpdateRouteInfo();
+    device.isStuck = true;
+
+    int ticks = 0;
+    QTimer timer;
+    QObject::connect(&timer, &QTimer::timeout, [&] {
+        auto *progress = qobject_cast<QProgressDialog *>(QApplication::activeModalWidget());
+        if (!progress || ++ticks % 5 != 0)
+            return;
+        EXPECT_EQ(progress->windowModality(), Qt::ApplicationModal);
+        progress->findChild<QPushButton *>()->click();
+    });
+    timer.start(10);
+    for (auto slot : {&WinGPS::slotLoadAllTracks, &WinGPS::slotLoadAllRoutes,
+                      &WinGPS::slotLoadAllWaypoints, &WinGPS::slotLoadRoute})
+        (gps.*slot)();
+    EXPECT_EQ(ticks, 20);
+    EXPECT_EQ(rows(), "*Hütte Eins");
+    EXPECT_EQ(history.count(), 0);
+
+    Dialogs::expectMessage("wurde abgebrochen");
+    gps.slotExportTrack();
+    Dialogs::expectMessage("wurde abgebrochen");
+    gps.slotExportRoute();
+    Dialogs::expectMessage("Der Wegpunkt", "Ja");
+    Dialogs::expectMessage("wurde abgebrochen");
+    gps.slotExportWaypoints();
+}
+
 TEST_F(WinGPSTest, whatWasLeftOnTheDeviceIsToldAndTheRestArrives)
 {
     device.tracks = {makeTrack("Spur", 2)};
@@ -185,33 +233,41 @@ TEST_F(WinGPSTest, whatWasLeftOnTheDeviceIsToldAndTheRestArrives)
     EXPECT_EQ(rows(), "*Spur");
 }
 
-TEST_F(WinGPSTest, namesAreCutCheckedAndMadeUnique)
+TEST_F(WinGPSTest, namesAreCutCheckedOnceForAllAndMadeUnique)
 {
-    addLines({"Rundweg Nord-Ost", "Rundweg Nord-West", "Wanderweg Süd"});
+    addLines({"Rundweg Nord-Ost", "Eins", "Rundweg Nord-West", "Weg-1", "Weg (1)", "Weg [1]"});
     Dialogs::expectMessage("Der Track \"Rundweg Nord-\" enthält", "Ja");
-    Dialogs::expectMessage("Rundweg Nord-", "Ja");
-    Dialogs::expectMessage("Wanderweg Süd", "Zeichen ersetzen");
     Dialogs::expectMessage("Tracks wurden erfolgreich");
     gps.slotExportTrack();
-    EXPECT_EQ(sizes(device.tracks), "Rundweg Nord- 3, Rundweg No-A0 3, Wanderweg-S-d 3");
+    EXPECT_EQ(sizes(device.tracks), "Rundweg Nord- 3, Eins 3, Rundweg No-A0 3, Weg-1 3, "
+                                    "Weg (1) 3, Weg [1] 3");
 
     Dialogs::expectMessage("Die Route \"Rundweg Nord-Ost\"", "Nein");
     Dialogs::expectMessage("wurde abgebrochen");
     gps.slotExportRoute();
     EXPECT_TRUE(device.routes.empty());
+    Dialogs::expectMessage("Die Route \"Rundweg Nord-Ost\"", "Zeichen ersetzen");
+    Dialogs::expectMessage("Routen wurden erfolgreich");
+    gps.slotExportRoute();
+    QStringList routes;
+    for (const GpsRoute &route : device.routes)
+        routes += route.name;
+    EXPECT_EQ(routes.join(' ').toStdString(),
+              "Rundweg-Nord-Ost Eins Rundweg-Nord-West Weg-1 Weg--1- Weg--1--AA");
 
     Dialogs::expectMessage("Es müssen Punktobjekte");
     gps.slotExportWaypoints();
-    addPoint("Gipfelkreuz");
-    addPoint("Gipfelkreuz");
+    for (const char *name : {"Gipfelkreuz", "Süd 1", "Gipfelkreuz", "Süd 2"})
+        addPoint(name);
     registry.selectAll(false);
     Dialogs::expectMessage("zunächst Punkte auswählen");
     gps.slotExportWaypoints();
     registry.selectAll(true);
     device.type = GPSMagellan::typeName;
+    Dialogs::expectMessage("Der Wegpunkt \"Süd", "Zeichen ersetzen");
     Dialogs::expectMessage("Wegpunkte wurden erfolgreich");
     gps.slotExportWaypoints();
-    EXPECT_EQ(names(device.waypoints), "Gipfelkr Gipfe-AA");
+    EXPECT_EQ(names(device.waypoints), "Gipfelkr S-d-1 Gipfe-AA S-d-2");
 }
 
 TEST_F(WinGPSTest, theUserDecidesOnTracksThatAreTooLong)
