@@ -130,14 +130,18 @@ std::optional<GpsContent> fromGpx(const QByteArray &bytes)
     return xml.hasError() ? std::nullopt : std::optional(std::move(content));
 }
 
+bool isToStop()
+{
+    return QThread::currentThread()->isInterruptionRequested();
+}
+
 /// False when it is not worth waiting for, or the thread is to stop.
 bool waitForEnd(QProcess &process)
 {
     QElapsedTimer time;
     time.start();
     while (process.state() != QProcess::NotRunning) {
-        if (QThread::currentThread()->isInterruptionRequested() || time.hasExpired(timeLimitMs)
-            || process.bytesAvailable() > longestAnswer)
+        if (isToStop() || time.hasExpired(timeLimitMs) || process.bytesAvailable() > longestAnswer)
             return false;
         process.waitForReadyRead(stepMs);
     }
@@ -173,7 +177,7 @@ std::optional<QByteArray> Gpsbabel::run(int lists, const QStringList &arguments,
                                         const QByteArray &input) const
 {
     const QString program = QStandardPaths::findExecutable("gpsbabel");
-    if (program.isEmpty() || m_device.isEmpty())
+    if (program.isEmpty() || m_device.isEmpty() || isToStop())
         return std::nullopt;
 
     QStringList options{"-p", ""}; // no preferences from the working folder

@@ -134,13 +134,18 @@ TEST(GpsbabelTest, itIsEndedAtOnceWhateverItDoesWhenTheThreadIsToStop)
         "exec yes '<gpx><wpt lat=\"1\" lon=\"2\"/>'",
         "exec >&- <&-; exec sleep 60",
     };
-    GarminGPS model(std::make_unique<GpsbabelGarminLink>());
+    GarminGPS garmin(std::make_unique<GpsbabelGarminLink>());
+    GPSMagellan magellan;
     const GpsTrack track = makeTrack("A", 5000); // more than a pipe holds
     const std::pair<const char *, std::function<bool()>> calls[] = {
-        {"load", [&] { return model.loadAllTracks() != nullptr; }},
-        {"send", [&] { return model.sendTrack(track); }}};
+        {"from a Garmin", [&] { return garmin.loadAllTracks() != nullptr; }},
+        {"to a Garmin", [&] { return garmin.sendTrack(track); }},
+        {"from a Magellan", [&] { return magellan.loadAllRoutes() != nullptr; }},
+        {"to a Magellan", [&] { return magellan.sendTrack(track); }},
+    };
     for (const QByteArray &commands : cases) {
         const StandIn gpsbabel(commands);
+        const PseudoTerminal line;
         for (const auto &[name, call] : calls) {
             SCOPED_TRACE(name + (": " + commands.toStdString()));
             bool isDone = true;
