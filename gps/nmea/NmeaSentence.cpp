@@ -12,7 +12,7 @@ namespace {
 const struct Layout
 {
     const char *type;
-    int commas;
+    int commas; ///< at least: receivers of today add a field or two
     int quality, time, latitude, longitude, satellites, altitude, speed, course;
 } layouts[] = {
     {"GGA", 14, 6, 1, 2, 4, 7, 9, 0, 0},
@@ -107,7 +107,7 @@ bool dispatchSentence(const QString &sentence, NmeaFix &fix)
     if (!checkChecksum(sentence))
         return false;
     for (const Layout &layout : layouts) {
-        if (sentenceType(sentence) == layout.type && sentence.count(',') == layout.commas)
+        if (sentenceType(sentence) == layout.type && sentence.count(',') >= layout.commas)
             decode(sentence.split(','), layout, fix);
     }
     return true;

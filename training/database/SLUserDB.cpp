@@ -124,7 +124,9 @@ SLUserDB *SLUserDB::instance()
 bool SLUserDB::open(const QString &path)
 {
     m_folder = QFileInfo(path).absolutePath();
-    m_openError = m_connection->open(path, m_fileLayer) ? prepareFile() : m_connection->lastError();
+    m_openError = m_connection->open(path, m_fileLayer)
+                      ? prepareFile()
+                      : tr("Die Datei oder ihr Ordner ist nicht zugänglich.");
     if (!m_openError.isEmpty())
         close();
     return isOpen();

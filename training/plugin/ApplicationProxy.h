@@ -57,7 +57,7 @@ public:
     void removeWin2DMoveFilter();
     void removeWin3DMoveFilter();
 
-    // Folders end with a separator; one that was not found is empty.
+    // Folders end with a separator. The install folder is empty when it is not known.
 
     static QString findInstallDir(); ///< without making the other folders
     QString getInstallDir() const { return m_installDir; }

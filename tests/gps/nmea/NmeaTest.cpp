@@ -47,7 +47,9 @@ TEST(NmeaSentenceTest, whatCanBeReadEntersTheFix)
         {"void GLL", {"$GPGLL,4830,N,1115,E,1,V*37"}, "0:0:1"},
         {"a lost fix", {"$GPGLL,4830,N,1115,E,1,A", "$GPGLL,,,inf,,126000,V"}, "0:0:1 11.25 48.5"},
         {"hour 24", {"$GPGLL,,,,,240000,A"}, ""},
-        {"one more field", {"$GPGLL,4830,N,1115,E,1,A,A"}, ""},
+        {"GLL with a mode", {"$GPGLL,4830,N,1115,E,1,A,A"}, "0:0:1 11.25 48.5"},
+        {"void RMC with a mode", {"$GPRMC,1,V,4830,N,1115,E,,,230394,,,N"}, "0:0:1"},
+        {"a field is missing", {"$GPGLL,4830,N,1115,E,1"}, ""},
         {"wrong checksum", {gga.chopped(1) + '8'}, ""},
         {"cut checksum", {gga.chopped(1), gga.chopped(2), "$", "$*"}, ""},
     };

@@ -24,6 +24,7 @@ struct TrainingModule : testing::Test
     void startModule();
     /// Ends it as the end of the process would, and starts it anew on the same folders.
     void restartProcess();
+    void stopProcess();
 
     /// Of 40 years and 70 kg, without a password.
     static SLUser addUser(const QString &name);
@@ -56,7 +57,4 @@ struct TrainingModule : testing::Test
     ManualClock clock{1000};
     TestHost host;
     QString statusText; ///< the controller's last
-
-private:
-    void stopProcess();
 };

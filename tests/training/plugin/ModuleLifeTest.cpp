@@ -10,6 +10,7 @@
 #include "training/plugin/SLAutomaticLogout.h"
 #include "training/plugin/SLWindowManager.h"
 #include "training/windows/main/WinVelmontDeviceStatus.h"
+#include "training/windows/users/WinVelmontLogin.h"
 #include "training/windows/users/WinVelmontUsers.h"
 
 #include <QDir>
@@ -176,10 +177,13 @@ TEST_F(ModuleLifeTest, withARiderGoTheDiagramsThatTheHostHasOpenedForHim)
 
 TEST_F(ModuleLifeTest, withoutItsDataFolderItWritesNothingAndFindsTheRidersOnceTheDiskIsBack)
 {
-    const SLUser user = addUser("Berg");
+    const QTemporaryDir hostFolder, riders;
     window().close();
+    SLConfig::instance()->globalDataFolder = riders.path();
+    startModule();
+    const SLUser user = addUser("Berg");
+    stopProcess();
     const QString disk = folders.root.filePath("data"), away = folders.root.filePath("away");
-    const QTemporaryDir hostFolder;
     const QString before = QDir::currentPath();
     QDir::setCurrent(hostFolder.path());
     ASSERT_TRUE(QDir().rename(disk, away));
@@ -197,7 +201,11 @@ TEST_F(ModuleLifeTest, withoutItsDataFolderItWritesNothingAndFindsTheRidersOnceT
 
     QFile::remove(disk);
     ASSERT_TRUE(QDir().rename(away, disk));
-    logIn(user);
+    Dialogs::expect<WinVelmontLogin>([&](WinVelmontLogin &login) {
+        login.tree->setCurrentUser(user.getID());
+        login.pbOk->click();
+    });
+    trigger("actionLogin");
     ASSERT_NE(window().currentUser(), nullptr);
     EXPECT_EQ(window().currentUser()->getName(), "Berg");
     QDir::setCurrent(before);

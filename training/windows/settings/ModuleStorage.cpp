@@ -1,5 +1,6 @@
 #include "training/windows/settings/ModuleStorage.h"
 
+#include "platform/QtPaths.h"
 #include "training/courses/SLConfig.h"
 #include "training/database/SLUserDB.h"
 #include "training/plugin/ApplicationProxy.h"
@@ -13,10 +14,18 @@ QString settingsFile()
     return ApplicationProxy::instance()->getDataDir() + ModuleFiles::settings;
 }
 
+bool hasSettings()
+{
+    return QFile::exists(resolvePath(settingsFile()));
+}
+
+bool hadSettings = false; ///< when they were read
+
 } // namespace
 
 QString ModuleStorage::readSettings()
 {
+    hadSettings = hasSettings();
     switch (SLConfig::instance()->read(settingsFile())) {
     case SLConfig::ReadResult::Restored:
         return tr("Die Datei %1 ist beschädigt. Es gelten die zuletzt gespeicherten Einstellungen.")
@@ -53,6 +62,9 @@ QString ModuleStorage::databaseFile()
 
 QString ModuleStorage::openDatabase()
 {
+    // They say where it lies, and may lie on a disk that has come only now.
+    if (!hadSettings && hasSettings())
+        readSettings();
     SLUserDB *database = SLUserDB::instance();
     database->close();
     if (database->open(databaseFile()))
