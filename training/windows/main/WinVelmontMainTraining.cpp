@@ -174,9 +174,13 @@ bool WinVelmontMain::slotSaveTraining()
 {
     for (int rider = 0; rider < control().getRiderCount(); ++rider) {
         const auto save = [&] { return calcUserDistances(rider) && control().markSaved(rider); };
-        // The disk may have been pulled out and put back since the database was opened.
-        if (!control().hasUnsavedData(rider) || save()
-            || (ModuleStorage::openDatabase().isEmpty() && save()))
+        // The disk may have been pulled out and put back since the database was opened. A new one
+        // would not know the rider.
+        const auto openAgain = [] {
+            return QFile::exists(ModuleStorage::databaseFile())
+                   && ModuleStorage::openDatabase().isEmpty();
+        };
+        if (!control().hasUnsavedData(rider) || save() || (openAgain() && save()))
             continue;
         // Later: nothing may hold up a logout.
         const QString warning = tr("Das Training konnte nicht gespeichert werden!") + '\n'
