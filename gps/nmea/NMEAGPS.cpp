@@ -60,4 +60,6 @@ void NMEAGPS::slotPoll()
     P2D position;
     if (readFix(position))
         emit sigFlyToCoordinates(position.x, position.y);
+    else
+        emit sigNoPosition();
 }

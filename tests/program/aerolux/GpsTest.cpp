@@ -66,6 +66,7 @@ TEST(LivePosition, sentencesOnASerialLineBecomeTheLine)
     receiver.send(sentenceAt(map.min - V2D(5000, 5000)));
     QTest::qWait(600);
     EXPECT_EQ(line.getNumPoints(), 0);
+    EXPECT_FALSE(panel.get("text_NoPosition").isHidden());
 
     for (int step = 0; step < 3; ++step) {
         const P2D place = map.min + V2D(3000 + 400 * step, 4000);
@@ -76,6 +77,7 @@ TEST(LivePosition, sentencesOnASerialLineBecomeTheLine)
         }));
         const V3D camera = g_view2D->getCameraPosition();
         EXPECT_LT(distance(P2D(camera.x, camera.y), place), 2);
+        EXPECT_TRUE(panel.get("text_NoPosition").isHidden());
         choose(panel.get<QComboBox>("combo_SerialBaud"), "9600"); // it goes on with other settings
     }
     EXPECT_NEAR(line.getLength(), 800, 2);
@@ -95,9 +97,15 @@ TEST(LivePosition, sentencesOnASerialLineBecomeTheLine)
     const int count = line.getNumPoints();
     const QPoint middle = withMarker.rect().center();
     const QRect around(middle - QPoint(30, 30), QSize(60, 60));
-    EXPECT_NE(g_view2D->grabFramebuffer().copy(around), withMarker.copy(around));
+    const QImage withoutMarker = g_view2D->grabFramebuffer().copy(around);
+    EXPECT_NE(withoutMarker, withMarker.copy(around));
     QTest::qWait(600);
     EXPECT_EQ(line.getNumPoints(), count);
+
+    panel.click("button_StartTracking");
+    EXPECT_EQ(g_view2D->grabFramebuffer().copy(around), withoutMarker)
+        << "the position is not known";
+    panel.click("button_EndTracking");
 }
 
 } // namespace
