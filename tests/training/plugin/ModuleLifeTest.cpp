@@ -178,8 +178,8 @@ TEST_F(ModuleLifeTest, withARiderGoTheDiagramsThatTheHostHasOpenedForHim)
 TEST_F(ModuleLifeTest, withoutItsDataFolderItWritesNothingAndFindsTheRidersOnceTheDiskIsBack)
 {
     const QTemporaryDir hostFolder, riders;
-    window().close();
     SLConfig::instance()->globalDataFolder = riders.path();
+    window().close();
     startModule();
     const SLUser user = addUser("Berg");
     stopProcess();
@@ -208,6 +208,11 @@ TEST_F(ModuleLifeTest, withoutItsDataFolderItWritesNothingAndFindsTheRidersOnceT
     trigger("actionLogin");
     ASSERT_NE(window().currentUser(), nullptr);
     EXPECT_EQ(window().currentUser()->getName(), "Berg");
+    trigger("actionLogout");
+
+    ASSERT_TRUE(QDir(riders.path()).removeRecursively());
+    Dialogs::expectMessage("Benutzerdatenbank " + riders.path());
+    trigger("actionLogin");
     QDir::setCurrent(before);
 }
 

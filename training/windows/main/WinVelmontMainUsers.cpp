@@ -19,9 +19,12 @@
 
 #include <QAction>
 
-/// Opens the database anew: the disk that it lies on may have gone or come back.
+/// The disk that the database lies on may have gone, or come back: then it has to be opened anew.
 bool WinVelmontMain::reachDatabase()
 {
+    if (QFile::exists(ModuleStorage::databaseFile())
+        && SLUserDB::instance()->execute("SELECT ID FROM User LIMIT 1"))
+        return true;
     const QString complaint = ModuleStorage::openDatabase();
     if (!complaint.isEmpty())
         Prompts::warn(this, complaint);
