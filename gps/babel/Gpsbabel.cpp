@@ -11,6 +11,8 @@
 #include <QThread>
 #include <QXmlStreamWriter>
 
+#include <csignal>
+#include <sys/prctl.h>
 #include <sys/stat.h>
 
 namespace {
@@ -130,6 +132,12 @@ std::optional<GpsContent> fromGpx(const QByteArray &bytes)
     return xml.hasError() ? std::nullopt : std::optional(std::move(content));
 }
 
+/// Ends with this program, however that ends: it would go on holding the receiver's port.
+class Child : public QProcess
+{
+    void setupChildProcess() override { prctl(PR_SET_PDEATHSIG, SIGKILL); }
+};
+
 bool isToStop()
 {
     return QThread::currentThread()->isInterruptionRequested();
@@ -186,7 +194,7 @@ std::optional<QByteArray> Gpsbabel::run(int lists, const QStringList &arguments,
         if (lists & list)
             options += option;
     }
-    QProcess process;
+    Child process;
     process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
     process.start(program, options + arguments);
     process.write(input);

@@ -2,6 +2,7 @@
 #include "gps/devices/GPSMagellan.h"
 #include "gps/devices/GarminGPS.h"
 #include "gps/files/MagellanFile.h"
+#include "platform/ReadFile.h"
 #include "platform/WriteFile.h"
 #include "tests/gps/Records.h"
 #include "tests/support/PseudoTerminal.h"
@@ -9,8 +10,10 @@
 #include <QMap>
 #include <QStandardPaths>
 #include <QTemporaryDir>
+#include <QTest>
 #include <QThread>
 #include <atomic>
+#include <csignal>
 #include <functional>
 #include <thread>
 
@@ -158,6 +161,26 @@ TEST(GpsbabelTest, itIsEndedAtOnceWhateverItDoesWhenTheThreadIsToStop)
             EXPECT_FALSE(isDone);
         }
     }
+}
+
+TEST(GpsbabelTest, itEndsWithTheProgram)
+{
+    const StandIn gpsbabel("echo $$ > \"$0.new\"; mv \"$0.new\" \"$0.pid\"; exec sleep 60");
+    const QString idFile = gpsbabel.script + ".pid";
+    const auto dieMeanwhile = [&] {
+        const std::thread transfer(
+            [] { GpsbabelGarminLink().read(GarminLink::Tracks, GarminLink::usbPort); });
+        for (int i = 0; i < 1000 && !QFile::exists(idFile); ++i)
+            QThread::msleep(10);
+        std::raise(SIGKILL);
+    };
+    EXPECT_EXIT(dieMeanwhile(), testing::KilledBySignal(SIGKILL), "");
+    const QString commandLine =
+        "/proc/" + QString::fromLatin1(readFile(idFile).value_or("")).trimmed() + "/cmdline";
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+        QFile file(commandLine);
+        return !file.open(QIODevice::ReadOnly) || file.readAll().isEmpty();
+    }));
 }
 
 TEST(GpsbabelTest, whatItHasPrintedBeforeItFailsDoesNotCount)
