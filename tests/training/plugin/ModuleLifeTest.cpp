@@ -15,6 +15,7 @@
 
 #include <QDir>
 #include <QMdiArea>
+#include <QProcess>
 #include <QToolBar>
 
 namespace {
@@ -209,6 +210,12 @@ TEST_F(ModuleLifeTest, withoutItsDataFolderItWritesNothingAndFindsTheRidersOnceT
     ASSERT_NE(window().currentUser(), nullptr);
     EXPECT_EQ(window().currentUser()->getName(), "Berg");
     trigger("actionLogout");
+
+    ASSERT_TRUE(QDir().rename(riders.path(), away));
+    ASSERT_EQ(QProcess::execute("cp", {"-r", away, riders.path()}), 0); // other files to the system
+    Dialogs::expect<WinVelmontLogin>([](WinVelmontLogin &login) { login.reject(); });
+    trigger("actionLogin");
+    addUser("Tal");
 
     ASSERT_TRUE(QDir(riders.path()).removeRecursively());
     Dialogs::expectMessage("Benutzerdatenbank " + riders.path());

@@ -20,10 +20,10 @@
 #include <QAction>
 
 /// The disk that the database lies on may have gone, or come back: then it has to be opened anew.
+/// Reading may still find the lost file. This writes a number that nobody uses.
 bool WinVelmontMain::reachDatabase()
 {
-    if (QFile::exists(ModuleStorage::databaseFile())
-        && SLUserDB::instance()->execute("SELECT ID FROM User LIMIT 1"))
+    if (SLUserDB::instance()->execute("PRAGMA user_version = 0"))
         return true;
     const QString complaint = ModuleStorage::openDatabase();
     if (!complaint.isEmpty())
