@@ -60,6 +60,4 @@ void NMEAGPS::slotPoll()
     P2D position;
     if (readFix(position))
         emit sigFlyToCoordinates(position.x, position.y);
-    else
-        emit sigNoPosition();
 }

@@ -28,7 +28,6 @@ public:
 
 signals:
     void sigFlyToCoordinates(double longitude, double latitude);
-    void sigNoPosition(); ///< at a tick without one
 
 public slots:
     void slotPoll();

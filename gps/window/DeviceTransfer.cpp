@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int unnoticedMs = 100; ///< no window flashes up for less
+constexpr int unnoticedMs = 300; ///< no window flashes up for less
 
 /// Stays until the transfer has ended, also after the user has cancelled.
 class TransferWindow : public QProgressDialog

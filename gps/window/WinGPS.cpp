@@ -24,7 +24,6 @@ WinGPS::WinGPS(QWidget *parent, Qt::WindowFlags flags)
         tabwidget->removeTab(tabwidget->indexOf(TabPage_4));
 
     connect(&m_receiver, &NMEAGPS::sigFlyToCoordinates, this, &WinGPS::slotTracking);
-    connect(&m_receiver, &NMEAGPS::sigNoPosition, text_NoPosition, &QWidget::show);
     for (const auto chosen :
          {qOverload<int>(&QComboBox::currentIndexChanged), qOverload<int>(&QComboBox::activated)})
         connect(combo_TrackingPath, chosen, this, &WinGPS::chooseLine);

@@ -37,7 +37,6 @@ void WinGPS::slotStartTracking()
 void WinGPS::slotEndTracking()
 {
     m_receiver.setRunning(false);
-    text_NoPosition->hide();
     g_view2D->setOverlayVisible(false);
     g_view2D->redraw();
     updateControls();
@@ -60,7 +59,6 @@ void WinGPS::slotTrackIntervallChanged(int index)
 
 void WinGPS::slotTracking(double longitude, double latitude)
 {
-    text_NoPosition->hide();
     const P2D grid = CoordManager::instance()->geographicToGrid({longitude, latitude});
     // A map that is lent to the training follows the rider.
     const bool isFollowed =

@@ -66,7 +66,6 @@ TEST(LivePosition, sentencesOnASerialLineBecomeTheLine)
     receiver.send(sentenceAt(map.min - V2D(5000, 5000)));
     QTest::qWait(600);
     EXPECT_EQ(line.getNumPoints(), 0);
-    EXPECT_FALSE(panel.get("text_NoPosition").isHidden());
 
     for (int step = 0; step < 3; ++step) {
         const P2D place = map.min + V2D(3000 + 400 * step, 4000);
@@ -77,7 +76,6 @@ TEST(LivePosition, sentencesOnASerialLineBecomeTheLine)
         }));
         const V3D camera = g_view2D->getCameraPosition();
         EXPECT_LT(distance(P2D(camera.x, camera.y), place), 2);
-        EXPECT_TRUE(panel.get("text_NoPosition").isHidden());
         choose(panel.get<QComboBox>("combo_SerialBaud"), "9600"); // it goes on with other settings
     }
     EXPECT_NEAR(line.getLength(), 800, 2);
