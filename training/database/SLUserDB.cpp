@@ -123,13 +123,18 @@ SLUserDB *SLUserDB::instance()
 
 bool SLUserDB::open(const QString &path)
 {
-    m_folder = QFileInfo(path).absolutePath();
+    m_path = path;
     m_openError = m_connection->open(path, m_fileLayer)
                       ? prepareFile()
                       : tr("Die Datei oder ihr Ordner ist nicht zugänglich.");
     if (!m_openError.isEmpty())
         close();
     return isOpen();
+}
+
+bool SLUserDB::openAgain()
+{
+    return QFile::exists(m_path) && open(m_path);
 }
 
 void SLUserDB::close()
@@ -256,7 +261,8 @@ void SLUserDB::loadUser(int id, SLUser *user)
 
 bool SLUserDB::insertUser(SLUser *user)
 {
-    const QDir courses(resolvePath(m_folder + '/' + ModuleFiles::userCourses));
+    const QDir courses(
+        resolvePath(QFileInfo(m_path).absolutePath() + '/' + ModuleFiles::userCourses));
     user->setFolderName(freeFolderName(user->getName(), getAllUsers(), courses));
     return Users(*m_connection).insert(*user);
 }

@@ -35,6 +35,8 @@ public:
     void setFileLayer(const QString &name) { m_fileLayer = name; }
     /// Opens or creates the file. A damaged one is left untouched; lastError() says what is wrong.
     bool open(const QString &path);
+    /// The same file: its disk may have been pulled out and put back.
+    bool openAgain();
     void close();
     bool isOpen() const;
     QString lastError() const;
@@ -101,7 +103,7 @@ private:
 
     std::unique_ptr<SqlConnection> m_connection;
     QString m_fileLayer;
-    QString m_folder; ///< of the file, and of the users' courses
+    QString m_path; ///< the users' courses lie beside it
     QString m_openError;
     std::vector<SLConfigValueDB> m_configuration;
 };

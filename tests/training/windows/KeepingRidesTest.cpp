@@ -2,9 +2,12 @@
 #include "tests/support/Events.h"
 #include "tests/support/FullDisk.h"
 #include "tests/support/training/TrainingModule.h"
+#include "training/courses/SLConfig.h"
+#include "training/database/SLUserDB.h"
 #include "training/evaluation/WinVelmontPWCResult.h"
 #include "training/evaluation/WinVelmontSelectTrainingdata.h"
 #include "training/plugin/ApplicationProxy.h"
+#include "training/plugin/ModuleFiles.h"
 #include "training/windows/users/WinVelmontLogin.h"
 
 #include <QDir>
@@ -83,14 +86,20 @@ TEST_F(KeepingRidesTest, aRideThatFindsNoRoomStaysUnsavedUntilThereIsSome)
 
 TEST_F(KeepingRidesTest, aRideIsKeptWhenItsDiskWasPulledOutAndPutBack)
 {
+    const QString file = folders.data + ModuleFiles::userDatabase;
+    const QTemporaryDir otherRiders;
     startTraining();
     ride(10);
     const QString disk = folders.root.filePath("data"), away = folders.root.filePath("away");
     ASSERT_TRUE(QDir().rename(disk, away));
     ride(10);
     ASSERT_EQ(QProcess::execute("cp", {"-r", away, disk}), 0); // other files to the system
+    ASSERT_TRUE(QFile::copy(file, otherRiders.filePath(ModuleFiles::userDatabase)));
+    // Chosen meanwhile, and his number is another rider's there.
+    SLConfig::instance()->globalDataFolder = otherRiders.path();
     endTraining();
     EXPECT_FALSE(control().hasUnsavedData(-1));
+    ASSERT_TRUE(SLUserDB::instance()->open(file));
     EXPECT_NEAR(storedSeconds(), 20, 1);
 }
 

@@ -14,7 +14,6 @@
 #include "training/windows/main/TrainingCurves.h"
 #include "training/windows/main/TrainingSetup.h"
 #include "training/windows/presets/WinVelmontPreselect.h"
-#include "training/windows/settings/ModuleStorage.h"
 #include "training/windows/users/Passwords.h"
 #include "training/windows/users/UserTree.h"
 #include "training/windows/users/WinVelmontLogin.h"
@@ -174,13 +173,8 @@ bool WinVelmontMain::slotSaveTraining()
 {
     for (int rider = 0; rider < control().getRiderCount(); ++rider) {
         const auto save = [&] { return calcUserDistances(rider) && control().markSaved(rider); };
-        // The disk may have been pulled out and put back since the database was opened. A new one
-        // would not know the rider.
-        const auto openAgain = [] {
-            return QFile::exists(ModuleStorage::databaseFile())
-                   && ModuleStorage::openDatabase().isEmpty();
-        };
-        if (!control().hasUnsavedData(rider) || save() || (openAgain() && save()))
+        if (!control().hasUnsavedData(rider) || save()
+            || (SLUserDB::instance()->openAgain() && save()))
             continue;
         // Later: nothing may hold up a logout.
         const QString warning = tr("Das Training konnte nicht gespeichert werden!") + '\n'
