@@ -23,6 +23,14 @@ QMargins findFrame(QMargins least)
 
 } // namespace
 
+QRect fitInto(const QRect &room, QRect place)
+{
+    place.setSize(place.size().boundedTo(room.size()));
+    place.moveTo(qBound(room.left(), place.left(), room.right() + 1 - place.width()),
+                 qBound(room.top(), place.top(), room.bottom() + 1 - place.height()));
+    return place;
+}
+
 QRect fitToScreen(QRect place)
 {
     // A place where a thin title bar fits is left as it is: moved by a guess, a window at the upper
@@ -36,8 +44,5 @@ QRect fitToScreen(QRect place)
     const QScreen *screen = QGuiApplication::screenAt(place.center());
     const QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry()
                        - findFrame({4, 36, 4, 6});
-    place.setSize(place.size().boundedTo(room.size()));
-    place.moveTo(qBound(room.left(), place.left(), room.right() + 1 - place.width()),
-                 qBound(room.top(), place.top(), room.bottom() + 1 - place.height()));
-    return place;
+    return fitInto(room, place);
 }

@@ -1,43 +1,110 @@
 #include "HalcyonGui/main/MapTiler.h"
 
-#include <QEvent>
+#include "HalcyonGui/main/WindowState.h"
+#include "platform/ScreenPlace.h"
+
 #include <QMdiArea>
 #include <QMdiSubWindow>
+#include <QWindowStateChangeEvent>
+
+namespace {
+
+std::array<QRect, 2> halvesOf(const QRect &area)
+{
+    QRect first = area, second = area;
+    if (area.width() >= area.height()) {
+        first.setWidth(area.width() / 2);
+        second.setLeft(first.right() + 1);
+    } else {
+        first.setHeight(area.height() / 2);
+        second.setTop(first.bottom() + 1);
+    }
+    return {first, second};
+}
+
+} // namespace
 
 MapTiler::MapTiler(QMdiArea *workspace, QMdiSubWindow *first, QMdiSubWindow *second)
-    : QObject(workspace), m_area(workspace->viewport()), m_frames{first, second}
+    : QObject(workspace), m_area(workspace->viewport())
 {
+    m_maps[0].frame = first;
+    m_maps[1].frame = second;
     m_area->installEventFilter(this);
+    for (const Map &map : m_maps)
+        map.frame->installEventFilter(this);
+    share();
 }
 
-void MapTiler::tile()
+void MapTiler::share()
 {
-    QRect first = m_area->rect(), second = first;
-    if (first.width() >= first.height()) {
-        first.setWidth(first.width() / 2);
-        second.setLeft(first.width());
-    } else {
-        first.setHeight(first.height() / 2);
-        second.setTop(first.height());
+    const auto halves = halvesOf(m_area->rect());
+    for (size_t i = 0; i < m_maps.size(); ++i)
+        setPlace(m_maps[i].frame, halves[i]);
+}
+
+MapTiler::Map &MapTiler::mapOf(const QObject *frame)
+{
+    return m_maps[frame == m_maps[0].frame ? 0 : 1];
+}
+
+QRect MapTiler::getPlace(const QMdiSubWindow *frame)
+{
+    takeUpMove(mapOf(frame));
+    return mapOf(frame).place;
+}
+
+void MapTiler::setPlace(const QMdiSubWindow *frame, const QRect &place)
+{
+    mapOf(frame).place = place;
+    put(mapOf(frame));
+}
+
+void MapTiler::put(Map &map)
+{
+    map.isThere = WindowState::isNormal(map.frame->windowState());
+    if (!map.isThere)
+        return;
+    map.frame->setGeometry(fitInto(m_area->rect(), map.place));
+    map.given = map.frame->geometry();
+}
+
+void MapTiler::takeUpMove(Map &map)
+{
+    if (map.isThere && map.frame->geometry() != map.given)
+        map.place = map.given = map.frame->geometry();
+}
+
+void MapTiler::fitToArea()
+{
+    const std::array<QRect, 2> places{getPlace(m_maps[0].frame), getPlace(m_maps[1].frame)};
+    if (places == halvesOf(places[0] | places[1]))
+        return share();
+    for (Map &map : m_maps) {
+        if (map.isThere)
+            put(map);
     }
-    m_frames[0]->setGeometry(first);
-    m_frames[1]->setGeometry(second);
-    m_places = {m_frames[0]->geometry(), m_frames[1]->geometry()};
 }
 
-bool MapTiler::isUntouched() const
+void MapTiler::takeBack()
 {
-    for (size_t i = 0; i < m_frames.size(); ++i) {
-        const QMdiSubWindow &frame = *m_frames[i];
-        if (frame.geometry() != m_places[i] || frame.isHidden() || frame.isMaximized())
-            return false;
+    for (Map &map : m_maps) {
+        if (!map.isThere)
+            put(map);
     }
-    return true;
 }
 
-bool MapTiler::eventFilter(QObject *, QEvent *event)
+bool MapTiler::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::Resize && isUntouched())
-        tile();
+    if (watched == m_area && event->type() == QEvent::Resize) {
+        fitToArea();
+    } else if (watched != m_area && event->type() == QEvent::WindowStateChange) {
+        Map &map = mapOf(watched);
+        takeUpMove(map);
+        map.isThere &= WindowState::isNormal(map.frame->windowState());
+        // Not at once: the workspace may go on to restore the one and maximise the other, and gives
+        // each its old geometry last.
+        if (!map.isThere)
+            QMetaObject::invokeMethod(this, &MapTiler::takeBack, Qt::QueuedConnection);
+    }
     return false;
 }

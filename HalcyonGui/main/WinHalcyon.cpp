@@ -2,7 +2,6 @@
 
 #include "HalcyonGui/main/MapTiler.h"
 #include "HalcyonGui/main/WinOptions.h"
-#include "HalcyonGui/main/WindowState.h"
 #include "HalcyonGui/map/Win2D.h"
 #include "HalcyonGui/map/Win3D.h"
 #include "HalcyonGui/map/WinVector.h"
@@ -103,7 +102,6 @@ void WinHalcyon::addMapWindow(MapSwitch &map, QMainWindow *window, QAction *acti
 {
     map = {window, workspace->addSubWindow(window), action};
     map.frame->setAttribute(Qt::WA_DeleteOnClose, false);
-    WindowState::watchFrame(map.frame);
     map.action->setChecked(true);
 }
 

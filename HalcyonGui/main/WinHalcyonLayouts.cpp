@@ -38,14 +38,19 @@ QString layoutFile(const QString &base)
 
 void WinHalcyon::slotSaveWins()
 {
-    const std::pair<const char *, const QWidget *> windows[] = {
-        {"MainWin", this}, {"Win3D", m_map3D.frame}, {"Win2D", m_map2D.frame}};
     const QString fileName = layoutFile("WindowLayout");
     XML_File root;
     root.openForSave(fileName, layoutFormat);
-    for (const auto &[name, window] : windows) {
+    const auto write = [&](const char *name, const WindowState &state) {
         XML_File element = root.addChild(name);
-        WindowState::of(window).write(element);
+        state.write(element);
+    };
+    write("MainWin", WindowState::of(this));
+    for (const auto &[name, frame] :
+         {std::pair("Win3D", m_map3D.frame), {"Win2D", m_map2D.frame}}) {
+        WindowState state = WindowState::of(frame);
+        state.place = m_tiler->getPlace(frame);
+        write(name, state);
     }
     root.writeString("Workspace", saveState().toBase64());
     if (!root.close())
@@ -113,17 +118,16 @@ bool WinHalcyon::restoreMapWindows(XML_File &root)
         maps.emplace_back(map, WindowState::read(element));
     }
 
-    // A place that was stored on a larger screen may be out of reach.
-    const QSize reach = screen()->virtualSize();
     bool havePlaces = true;
     for (const auto &[map, state] : maps) {
         map->isSwitching = true;
-        state.applyPlace(map->frame);
-        havePlaces &= !state.place.isEmpty() && state.place.center().x() < reach.width()
-                      && state.place.center().y() < reach.height();
+        if (!WindowState::isNormal(map->frame->windowState()))
+            map->frame->setWindowState(Qt::WindowNoState);
+        m_tiler->setPlace(map->frame, state.place);
+        havePlaces &= !state.place.isEmpty();
     }
     if (!havePlaces)
-        m_tiler->tile();
+        m_tiler->share();
     for (const auto &[map, state] : maps) {
         map->window->setVisible(state.isVisible);
         state.applyShowState(map->frame);

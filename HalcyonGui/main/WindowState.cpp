@@ -4,53 +4,16 @@
 #include "platform/ScreenPlace.h"
 
 #include <QWidget>
-#include <QWindowStateChangeEvent>
 
-namespace {
-
-bool isNormal(Qt::WindowStates state)
+bool WindowState::isNormal(Qt::WindowStates state)
 {
     return !(state & (Qt::WindowMinimized | Qt::WindowMaximized));
-}
-
-/// The toolkit tells the normal place of top-level windows only.
-class NormalPlace : public QObject
-{
-public:
-    static constexpr const char *name = "normalPlace";
-    using QObject::QObject;
-
-protected:
-    bool eventFilter(QObject *frame, QEvent *event) override
-    {
-        if (event->type() != QEvent::WindowStateChange)
-            return false;
-        const auto *change = static_cast<QWindowStateChangeEvent *>(event);
-        if (!change->isOverride() && isNormal(change->oldState()))
-            frame->setProperty(name, static_cast<QWidget *>(frame)->geometry());
-        return false;
-    }
-};
-
-QRect normalPlaceOf(const QWidget *window)
-{
-    if (isNormal(window->windowState()))
-        return window->geometry();
-    return window->isWindow() ? window->normalGeometry()
-                              : window->property(NormalPlace::name).toRect();
-}
-
-} // namespace
-
-void WindowState::watchFrame(QWidget *frame)
-{
-    frame->installEventFilter(new NormalPlace(frame));
 }
 
 WindowState WindowState::of(const QWidget *window)
 {
     WindowState state;
-    state.place = normalPlaceOf(window);
+    state.place = isNormal(window->windowState()) ? window->geometry() : window->normalGeometry();
     state.isVisible = !window->isHidden();
     state.isMinimized = window->isMinimized();
     state.isMaximized = window->isMaximized() && !state.isMinimized;

@@ -9,14 +9,13 @@ class XML_File;
 struct WindowState
 {
     /// Client area in the parent's coordinates, when neither maximised nor minimised. Empty: none
-    /// is stored.
+    /// is stored. The toolkit knows it of top-level windows only.
     QRect place;
     bool isVisible = true;
     bool isMaximized = false;
     bool isMinimized = false;
 
-    /// A frame in a workspace has to be watched from the start, or of() does not know its place.
-    static void watchFrame(QWidget *frame);
+    static bool isNormal(Qt::WindowStates state); ///< neither minimised nor maximised
     static WindowState of(const QWidget *window);
     static WindowState read(XML_File &element);
     void write(XML_File &element) const;

@@ -4,6 +4,7 @@
 
 #include "HalcyonGui/map/Win2D.h"
 #include "HalcyonGui/map/Win3D.h"
+#include "base/Random.h"
 #include "core/ConfigManager.h"
 #include "core/CoordSystemInfo.h"
 #include "core/XML_File.h"
@@ -35,8 +36,14 @@ struct WinHalcyonTest : testing::Test, MainWindow
     QAction &a3D = action("A3D");
     QAction &aCamera = action("AMinCamera");
     QDockWidget &cameraDock = *window.findChild<QDockWidget *>("3D-Perspektive");
+    QDockWidget &searchDock = *window.findChild<QDockWidget *>("Search");
     QMdiSubWindow &frame2D = *qobject_cast<QMdiSubWindow *>(window.getWin2D()->parentWidget());
     QMdiSubWindow &frame3D = *qobject_cast<QMdiSubWindow *>(window.getWin3D()->parentWidget());
+
+    static bool isPlain(const QWidget &frame)
+    {
+        return frame.isVisible() && !frame.isMinimized() && !frame.isMaximized();
+    }
 
     void replaceInLayout(const QByteArray &before, const QByteArray &after)
     {
@@ -208,23 +215,66 @@ TEST_F(WinHalcyonTest, aSavedLayoutComesBack)
     EXPECT_EQ(frame3D.geometry(), place3D);
 }
 
-TEST_F(WinHalcyonTest, theMapWindowsFillTheWorkspaceUntilOneIsMoved)
+TEST_F(WinHalcyonTest, theMapWindowsShareTheWorkspaceUntilOneIsMovedWhateverHappensToThem)
 {
-    const auto resize = [&](int width, int height) {
-        window.showNormal();
-        window.resize(width, height);
-        QTest::qWait(50);
+    const std::pair<const char *, std::function<void()>> deeds[] = {
+        {"2D maximised", [&] { frame2D.showMaximized(); }},
+        {"3D maximised", [&] { frame3D.showMaximized(); }},
+        {"2D minimised", [&] { frame2D.showMinimized(); }},
+        {"3D minimised", [&] { frame3D.showMinimized(); }},
+        {"2D restored", [&] { frame2D.showNormal(); }},
+        {"3D restored", [&] { frame3D.showNormal(); }},
+        {"2D closed", [&] { frame2D.close(); }},
+        {"3D closed", [&] { frame3D.close(); }},
+        {"2D button", [&] { a2D.trigger(); }},
+        {"3D button", [&] { a3D.trigger(); }},
+        {"search", [&] { action("ASearch").trigger(); }},
+        {"objects", [&] { action("AObject").trigger(); }},
+        {"search floats", [&] { searchDock.setFloating(!searchDock.isFloating()); }},
+        {"wide panels", [&] { window.resizeDocks({&searchDock}, {500}, Qt::Horizontal); }},
+        {"wide window", [&] { window.resize(1500, 800); }},
+        {"narrow window", [&] { window.resize(1000, 1000); }},
+        {"window maximised", [&] { window.showMaximized(); }},
+        {"window restored", [&] { window.showNormal(); }},
+        {"window hidden", [&] { window.hide(), window.show(); }},
+        {"layout saved and loaded", [&] { window.slotSaveWins(), window.slotLoadWins(); }},
     };
-    resize(1500, 800);
-    EXPECT_EQ(frame2D.geometry() | frame3D.geometry(), workspace.viewport()->rect());
-    EXPECT_EQ(frame2D.y(), frame3D.y());
-    resize(1000, 1000);
-    EXPECT_EQ(frame2D.x(), frame3D.x());
+    const QRect moved(30, 20, 400, 300);
+    Random random;
+    for (int i = 0; i < 20; ++i) {
+        const bool isMoved = i % 2;
+        window.slotNormWins();
+        window.showNormal();
+        deliverEvents();
+        if (isMoved)
+            frame3D.setGeometry(moved);
 
-    const QRect place(30, 20, 400, 300);
-    frame3D.setGeometry(place);
-    resize(1500, 800);
-    EXPECT_EQ(frame3D.geometry(), place);
+        QStringList story;
+        for (int length = random.next() % 8; length > 0; --length) {
+            const auto &[name, deed] = deeds[random.next() % std::size(deeds)];
+            story << name;
+            deed();
+            deliverEvents();
+        }
+        // Twice: one that is maximised hands its state to the next.
+        for (QMdiSubWindow *frame : {&frame2D, &frame3D, &frame2D, &frame3D}) {
+            frame->showNormal();
+            deliverEvents();
+        }
+
+        SCOPED_TRACE(qPrintable(story.join(", ")));
+        const QRect area = workspace.viewport()->rect();
+        const QRect place2D = frame2D.geometry(), place3D = frame3D.geometry();
+        ASSERT_TRUE(isPlain(frame2D) && isPlain(frame3D));
+        ASSERT_TRUE(area.contains(place2D) && area.contains(place3D));
+        if (!isMoved) {
+            ASSERT_EQ(place2D | place3D, area);
+            ASSERT_FALSE(place2D.intersects(place3D));
+            ASSERT_EQ(place2D.y() == place3D.y(), area.width() >= area.height());
+        } else if (area.contains(moved)) {
+            ASSERT_EQ(place3D, moved);
+        }
+    }
 }
 
 TEST_F(WinHalcyonTest, aMinimisedMapWindowComesBackWithItsButtonOff)
