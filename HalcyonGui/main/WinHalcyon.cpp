@@ -131,6 +131,21 @@ void WinHalcyon::switchMapWindow(MapSwitch &map, bool on)
     map.isSwitching = false;
 }
 
+void WinHalcyon::openMapWindows(bool with2D, bool with3D)
+{
+    std::vector<MapSwitch *> maps;
+    if (with2D)
+        maps.push_back(&m_map2D);
+    if (with3D)
+        maps.push_back(&m_map3D);
+    if (with2D && with3D && workspace->currentSubWindow() == m_map2D.frame)
+        std::swap(maps[0], maps[1]);
+    for (MapSwitch *map : maps) {
+        if (map == maps.back() || !map->action->isChecked())
+            switchMapWindow(*map, true);
+    }
+}
+
 bool WinHalcyon::mayDraw3D() const
 {
     if (m_training && m_training->isRunning())

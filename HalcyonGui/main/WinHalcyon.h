@@ -56,6 +56,8 @@ public:
     void setIcon(const QIcon &icon);
     /// Shows the program as the user has saved it, else in the standard arrangement.
     void showAtStart();
+    /// Brings map windows to the front, wherever they are. Of both, the one that is there stays.
+    void openMapWindows(bool with2D, bool with3D);
     /// Whether the 3D view is to draw: only while its window is shown, here or in the training.
     bool mayDraw3D() const;
     bool isPickingActive() const { return m_isPicking; }
@@ -218,6 +220,7 @@ private:
     QWidget *makeVectorPanel();
     QWidget *makeSearchPanel();
     QWidget *makeSearchV2Panel();
+    void removeSearchMarker();
 
     // WinHalcyonGps.cpp
     QWidget *makeGpsPanel();

@@ -76,8 +76,10 @@ WinHalcyon::SaveAnswer WinHalcyon::askSaveProject()
     finishTyping();
     ProjectManager &project = *ProjectManager::instance();
     const bool hasObjects = project.getObjectCount() > 0; // may be drawn without a project, too
-    if (!project.hasFileName() && !hasObjects)
+    if (!project.hasFileName() && !hasObjects) {
+        removeSearchMarker();
         return NothingToClose;
+    }
 
     if (project.isModified() && hasObjects) {
         const int answer = QMessageBox::question(
@@ -91,6 +93,7 @@ WinHalcyon::SaveAnswer WinHalcyon::askSaveProject()
             return Cancelled;
     }
 
+    removeSearchMarker();
     m_objectManager->resetEditPages();
     project.closeProject();
     UndoStack::clear();

@@ -53,3 +53,9 @@ void WinHalcyon::setSearchMarkerVisible(bool isVisible)
     if (m_searchMarker)
         m_searchMarker->setVisible(isVisible);
 }
+
+void WinHalcyon::removeSearchMarker()
+{
+    setSearchMarkerVisible(false);
+    m_searchMarker.reset();
+}

@@ -1,5 +1,6 @@
 #include "HalcyonGui/map/MapWindow.h"
 
+#include "HalcyonGui/map/MapJump.h"
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "core/CoordManager.h"
 #include "engine/DispOpenGL.h"
@@ -11,6 +12,8 @@ void MapWindow::slot2D3D()
 {
     const CoordManager &coords = *CoordManager::instance();
     const V3D middle = g_view2D->getCameraPosition();
+    if (!openMapAt({middle.x, middle.y}, View3D))
+        return;
     Camera camera = *g_display3D->getCamera();
     const V3D direction = camera.getCenter() - camera.getEye();
     const P3D eye(middle.x - coords.getOriginX(), middle.y - coords.getOriginY(),
@@ -25,8 +28,11 @@ void MapWindow::slot3D2D()
 {
     const CoordManager &coords = *CoordManager::instance();
     const P2D eye = get3DEyePosition();
+    const P2D ground(eye.x + coords.getOriginX(), eye.y + coords.getOriginY());
+    if (!openMapAt(ground, View2D))
+        return;
     g_view2D->setTileDrawOption(true);
-    showPointIn2D({eye.x + coords.getOriginX(), eye.y + coords.getOriginY()});
+    showPointIn2D(ground);
 }
 
 void MapWindow::showEvent(QShowEvent *event)

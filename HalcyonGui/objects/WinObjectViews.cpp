@@ -2,6 +2,7 @@
 #include "HalcyonGui/objects/WinObject.h"
 
 #include "HalcyonGui/main/WinHalcyon.h"
+#include "HalcyonGui/map/MapJump.h"
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
@@ -46,27 +47,28 @@ void WinObject::slotFocusObject2D()
 {
     const GvGeoObject *object = objectListView->objectOf(objectListView->firstSelectedItem());
     const auto *line = dynamic_cast<const Path *>(object);
+    P2D place;
     if (const auto *point = dynamic_cast<const POI *>(object)) {
+        if (!openMapAt(point->getGridPosition(), View2D, point->getName()))
+            return;
         g_view2D->setTileDrawOption(true);
         showPointIn2D(point->getGridPosition());
-    } else if (line && line->getNumPoints() > 0) {
-        const BBox2D box = line->getBoundingBox();
+    } else if (line && line->getNumPoints() > 0 && openMapAt(*line, View2D, place)) {
+        BBox2D box = intersectBoxes(line->getBoundingBox(), g_view2D->getMapBox());
+        box.extend(place);
         g_view2D->zoomToArea(V2D(box.min), V2D(box.max));
-    } else {
-        return;
     }
-    g_mainWindow->slot2D(true);
 }
 
 void WinObject::slotFocusObject3D()
 {
     const GvGeoObject *object = objectListView->objectOf(objectListView->firstSelectedItem());
     const auto *line = dynamic_cast<const Path *>(object);
-    if (const auto *point = dynamic_cast<const POI *>(object))
-        focusPointIn3D(middleOfSign(*point));
-    else if (line && line->getNumPoints() > 0)
-        focusPointIn3D(g_mainWindow->convertGKtoGL(line->getPoint(0)->getPosition()));
-    else
-        return;
-    g_mainWindow->slot3D(true);
+    P2D place;
+    if (const auto *point = dynamic_cast<const POI *>(object)) {
+        if (openMapAt(point->getGridPosition(), View3D, point->getName()))
+            focusPointIn3D(middleOfSign(*point));
+    } else if (line && line->getNumPoints() > 0 && openMapAt(*line, View3D, place)) {
+        focusPointIn3D(g_mainWindow->convertGKtoGL(place));
+    }
 }

@@ -2,6 +2,7 @@
 
 #include "HalcyonGui/profile/Event2SignalConverter.h"
 #include "HalcyonGui/profile/ZoneCharts.h"
+#include "HalcyonGui/widgets/GuiFunctions.h"
 #include "HalcyonGui/widgets/Look.h"
 #include "core/ConfigManager.h"
 #include "geoobjects/model/GeoObjectManager.h"
@@ -126,7 +127,7 @@ WinHeightProfile::WinHeightProfile(QWidget *parent)
 
     if (g_view2D)
         connect(this, &WinHeightProfile::setCameraPosition, g_view2D,
-                &Viewer2D::slotCameraPosition);
+                [](int x, int y) { center2DOnPoint(P2D(x, y)); });
     connect(GeoObjectManager::instance(), &GeoObjectManager::sigAboutToRemoveObject, this,
             [this](const GvGeoObject *object) {
                 if (object->getId() == m_pathId)

@@ -1,5 +1,6 @@
 #include "HalcyonGui/search/ShowPlace.h"
 
+#include "HalcyonGui/map/MapJump.h"
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "HalcyonGui/widgets/WinCoordWidget.h"
 #include "core/ConfigManager.h"
@@ -10,7 +11,14 @@
 #include "views/Globals.h"
 #include "views/WAerolux.h"
 
+#include <QMessageBox>
+
 namespace {
+
+struct Texts
+{
+    Q_DECLARE_TR_FUNCTIONS(ShowPlace)
+};
 
 BBox2D toGeographic(const P2D &min, const P2D &max)
 {
@@ -18,30 +26,66 @@ BBox2D toGeographic(const P2D &min, const P2D &max)
     return {coordinates.gridToGeographic(min), coordinates.gridToGeographic(max)};
 }
 
-} // namespace
-
-void showPlaceIn2D(const P2D &place)
-{
-    showPointIn2D(CoordManager::instance()->geographicToGrid(place));
-}
-
-void showPlaceIn3D(const P2D &place)
-{
-    const CoordManager &coordinates = *CoordManager::instance();
-    const P2D map = coordinates.geographicToMap(place);
-    const double height = g_view3D->getTerrainPoint(coordinates.geographicToGrid(place)).z;
-    focusPointIn3D({map.x, map.y, height});
-}
-
-void addTextPoint(const P2D &place, const QString &name)
+void addTextPoint(const FoundPlace &place)
 {
     CmdGomChanged::record(QCoreApplication::translate("Objektfenster", "Objekt erstellt"));
     auto point = std::make_unique<POI>(POI::Text2D, POI::Text3D);
-    point->setWgs84Position(place);
-    point->setText(Which::Both, name);
-    point->setName(name);
+    point->setWgs84Position(place.position);
+    point->setText(Which::Both, place.name);
+    point->setName(place.name);
     GeoObjectManager::instance()->addObject(point.release());
     GeoObjectManager::instance()->sendSigObjectListChanged();
+}
+
+void moveViews(const P2D &grid, int views)
+{
+    openMaps(views);
+    if (views & View2D)
+        showPointIn2D(grid);
+    if (views & View3D)
+        focusPointIn3D(g_view3D->getTerrainPoint(grid));
+}
+
+} // namespace
+
+std::optional<P2D> showPlaces(const std::vector<FoundPlace> &places, int views, bool addsPoints,
+                              QWidget &searchWindow)
+{
+    const int maps = views ? views : View2D; // the text points need one, too
+    std::optional<P2D> shown;
+    int shownOn = 0, missingOn = 0;
+    QStringList outside;
+    for (const FoundPlace &place : places) {
+        const int found =
+            findMapsWith(CoordManager::instance()->geographicToGrid(place.position), maps);
+        if (found != maps) {
+            outside << place.name;
+            missingOn |= maps - found;
+        }
+        if (!found)
+            continue;
+        shown = place.position;
+        shownOn = found;
+        if (addsPoints)
+            addTextPoint(place);
+    }
+    if (shown)
+        moveViews(CoordManager::instance()->geographicToGrid(*shown), shownOn & views);
+    if (QWidget *field = searchWindow.focusWidget())
+        field->setFocus();
+    tellOutsideMap(outside, missingOn);
+    return shown;
+}
+
+std::optional<FoundPlace> readPlace(const WinCoordWidget &widget)
+{
+    FoundPlace place;
+    if (!widget.getPosition(&place.position)) {
+        QMessageBox::warning(widget.window(), Texts::tr("Fehler"), Texts::tr("Ungültiger Wert!"));
+        return std::nullopt;
+    }
+    place.name = '(' + widget.getXText() + '/' + widget.getYText() + ')';
+    return place;
 }
 
 P2D getStartPlace()
@@ -67,9 +111,4 @@ BBox2D getBoxAround(const P2D &grid, double metres)
 {
     const V2D reach(metres, metres);
     return toGeographic(grid - reach, grid + reach);
-}
-
-QString coordinateName(const WinCoordWidget &widget)
-{
-    return '(' + widget.getXText() + '/' + widget.getYText() + ')';
 }

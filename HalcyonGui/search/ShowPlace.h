@@ -4,20 +4,31 @@
 #include "base/shapes/BBox2D.h"
 
 #include <QString>
+#include <optional>
+#include <vector>
 
+class QWidget;
 class WinCoordWidget;
 
 /// What both search windows do with the map views. Places are longitude and latitude, WGS84.
 
-void showPlaceIn2D(const P2D &place);
-void showPlaceIn3D(const P2D &place);
-/// Adds a text point of that name to the project, as one step of undo.
-void addTextPoint(const P2D &place, const QString &name);
+struct FoundPlace
+{
+    P2D position;
+    QString name;
+};
+
+/// Shows places, the last one in the end, in \a views (see MapView), and adds a text point for each
+/// to the project if asked. The user is told of those outside the map: nothing is done with them.
+/// The focus stays in the search window, for the next hit. Returns the last place on the map.
+std::optional<P2D> showPlaces(const std::vector<FoundPlace> &places, int views, bool addsPoints,
+                              QWidget &searchWindow);
+
+/// The position typed into \a widget; none, and the user is told, when it can't be read.
+std::optional<FoundPlace> readPlace(const WinCoordWidget &widget);
 
 P2D getStartPlace();   ///< of the start camera
 P2D get3DEyeInGrid();  ///< grid metres
 BBox2D get2DViewBox(); ///< geographic
 /// The geographic box of the square that reaches so far to each side of a grid position.
 BBox2D getBoxAround(const P2D &grid, double metres);
-
-QString coordinateName(const WinCoordWidget &widget); ///< "(X/Y)", as typed

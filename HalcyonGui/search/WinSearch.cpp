@@ -1,5 +1,6 @@
 #include "HalcyonGui/search/WinSearch.h"
 
+#include "HalcyonGui/map/MapJump.h"
 #include "HalcyonGui/search/ShowPlace.h"
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "core/VersionControl.h"
@@ -148,38 +149,52 @@ void WinSearch::slotSearchPlaces()
 
 void WinSearch::slotShowPlaces()
 {
+    QList<QTreeWidgetItem *> rows;
     for (int i = 0; i < lvOrte->topLevelItemCount(); ++i) {
         if (lvOrte->topLevelItem(i)->isSelected())
-            slotOrteDoubleClick(lvOrte->topLevelItem(i));
+            rows << lvOrte->topLevelItem(i);
     }
+    showRows(rows);
 }
 
 void WinSearch::slotOrteDoubleClick(QTreeWidgetItem *row)
 {
-    const auto *hit = static_cast<const ListViewItemLocation *>(row);
-    auto location = hit ? database().GetCoords(hit->OrtID, hit->PLZID, hit->HouseID) : std::nullopt;
-    if (!location)
-        return;
-    // The texts stand so that the display text reads as this row is named.
-    if (m_dataSet == LocationDB::Streets) {
-        location->street = row->text(0);
-        location->houseNumber = row->text(1);
-        location->placeName = row->text(2);
-        location->postalCode = row->text(3);
-    } else {
-        location->placeName = row->text(0);
-        location->postalCode = row->text(1);
+    if (row)
+        showRows({row});
+}
+
+void WinSearch::showRows(const QList<QTreeWidgetItem *> &rows)
+{
+    std::vector<DBLocation> locations;
+    for (const QTreeWidgetItem *row : rows) {
+        const auto &hit = *static_cast<const ListViewItemLocation *>(row);
+        auto location = database().GetCoords(hit.OrtID, hit.PLZID, hit.HouseID);
+        if (!location)
+            continue;
+        // The texts stand so that the display text reads as this row is named.
+        if (m_dataSet == LocationDB::Streets) {
+            location->street = row->text(0);
+            location->houseNumber = row->text(1);
+            location->placeName = row->text(2);
+            location->postalCode = row->text(3);
+        } else {
+            location->placeName = row->text(0);
+            location->postalCode = row->text(1);
+        }
+        database().addLastResult(*location);
+        locations.push_back(*location);
     }
-    showLocation(*location);
-    database().addLastResult(*location);
+    if (locations.empty())
+        return;
     fill(combo_last, database().lastResults());
+    showLocations(locations);
 }
 
 void WinSearch::slotLastEnter(int index)
 {
     const std::vector<DBLocation> &results = database().lastResults();
     if (index >= 0 && index < int(results.size()))
-        showLocation(results[index]);
+        showLocations({results[index]});
 }
 
 // Coordinate
@@ -187,15 +202,15 @@ void WinSearch::slotLastEnter(int index)
 void WinSearch::slotReturnPressed()
 {
     P2D place;
-    if (coordWidget->getPosition(&place) && place.x > 0 && place.y > 0)
+    const bool isRead = coordWidget->getPosition(&place);
+    if (isRead ? place.x > 0 && place.y > 0 : coordWidget->isFilled())
         slotShowCoord();
 }
 
 void WinSearch::slotShowCoord()
 {
-    P2D place;
-    if (coordWidget->getPosition(&place))
-        showPosition(place, coordinateName(*coordWidget));
+    if (const auto place = readPlace(*coordWidget))
+        showFound({*place});
 }
 
 // Surroundings
@@ -254,25 +269,27 @@ bool WinSearch::queryCircle()
 void WinSearch::slotAreaEnter(int index)
 {
     if (index >= 0 && index < int(m_areaResults.size()))
-        showLocation(m_areaResults[index]);
+        showLocations({m_areaResults[index]});
 }
 
 // Showing a result
 
-void WinSearch::showLocation(const DBLocation &location)
+void WinSearch::showLocations(const std::vector<DBLocation> &locations)
 {
-    showPosition({location.Laenge, location.Breite},
-                 location.displayText(m_dataSet == LocationDB::Streets));
+    std::vector<FoundPlace> places;
+    for (const DBLocation &location : locations) {
+        places.push_back({{location.Laenge, location.Breite},
+                          location.displayText(m_dataSet == LocationDB::Streets)});
+    }
+    showFound(places);
 }
 
-void WinSearch::showPosition(const P2D &place, const QString &name)
+void WinSearch::showFound(const std::vector<FoundPlace> &places)
 {
-    if (!radio_Z3D->isChecked())
-        showPlaceIn2D(place);
-    if (!radio_Z2D->isChecked())
-        showPlaceIn3D(place);
-    if (check_flag->isChecked())
-        addTextPoint(place, name);
+    const int views = radio_Z2D->isChecked()   ? View2D
+                      : radio_Z3D->isChecked() ? View3D
+                                               : View2D | View3D;
+    showPlaces(places, views, check_flag->isChecked(), *this);
 }
 
 // Settings

@@ -6,6 +6,8 @@
 
 #include <memory>
 
+struct FoundPlace;
+
 /// The classic place search: by name, by coordinate, and around what the views show. It copies the
 /// place file when it is first shown. A query asked meanwhile runs when the copy is there, all
 /// others at once.
@@ -55,8 +57,9 @@ private:
     void setRadius(float kilometres);
     bool queryViewArea();
     bool queryCircle();
-    void showLocation(const DBLocation &location);
-    void showPosition(const P2D &place, const QString &name);
+    void showRows(const QList<QTreeWidgetItem *> &rows);
+    void showLocations(const std::vector<DBLocation> &locations);
+    void showFound(const std::vector<FoundPlace> &places);
 
     const LocationDB::DataSet m_dataSet;
     std::unique_ptr<LocationDB> m_database;

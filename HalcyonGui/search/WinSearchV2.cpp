@@ -1,5 +1,6 @@
 #include "HalcyonGui/search/WinSearchV2.h"
 
+#include "HalcyonGui/map/MapJump.h"
 #include "HalcyonGui/search/ListViewItemSearchResult.h"
 #include "HalcyonGui/search/ShowPlace.h"
 #include "HalcyonGui/widgets/GuiFunctions.h"
@@ -61,7 +62,7 @@ QList<QTreeWidgetItem *> rowsOf(const Result &result)
 WinSearchV2::WinSearchV2(QWidget *parent, DatabaseMediator *service)
     : GUI_SearchV2(parent), m_service(service), m_categories(page_4->findChildren<QToolButton *>())
 {
-    connect(coordWidget, &WinCoordWidget::sigReturnPressed, this, &WinSearchV2::slotShowCoord);
+    connect(coordWidget, &WinCoordWidget::sigReturnPressed, this, &WinSearchV2::slotReturnPressed);
     lvSearchResult->installEventFilter(this);
     acceptOnly(lePLZ, "[0-9]{0,5}");
     acceptOnly(lePLZArea, "[0-9]{0,5}");
@@ -299,50 +300,61 @@ bool WinSearchV2::eventFilter(QObject *watched, QEvent *event)
 
 void WinSearchV2::slotShowResult()
 {
+    QList<QTreeWidgetItem *> rows;
     for (int i = 0; i < lvSearchResult->topLevelItemCount(); ++i)
-        slotResultDoubleClicked(lvSearchResult->topLevelItem(i));
+        rows << lvSearchResult->topLevelItem(i);
+    showRows(rows);
 }
 
-void WinSearchV2::slotResultDoubleClicked(QTreeWidgetItem *row)
+/// The selected ones. The notice that nothing was found never is.
+void WinSearchV2::showRows(const QList<QTreeWidgetItem *> &rows)
 {
-    const auto *hit = dynamic_cast<const ListViewItemSearchResult *>(row);
-    if (!hit || !hit->isSelected())
-        return;
-    showResult(hit->getPosition(), hit->getName());
+    std::vector<FoundPlace> places;
+    for (QTreeWidgetItem *row : rows) {
+        const auto *hit = dynamic_cast<const ListViewItemSearchResult *>(row);
+        if (!hit || !hit->isSelected())
+            continue;
+        places.push_back({hit->getPosition(), hit->getName()});
 
-    const auto isSame = [&](const LastResult &last) {
-        return last.kind == hit->getKind() && last.id == hit->getId();
-    };
-    if (std::none_of(m_lastResults.begin(), m_lastResults.end(), isSame)) {
-        m_lastResults.push_back({hit->getKind(), hit->getId(), hit->getPosition()});
-        cbLastResults->addItem(hit->getName());
+        const auto isSame = [&](const LastResult &last) {
+            return last.kind == hit->getKind() && last.id == hit->getId();
+        };
+        if (std::none_of(m_lastResults.begin(), m_lastResults.end(), isSame)) {
+            m_lastResults.push_back({hit->getKind(), hit->getId(), hit->getPosition()});
+            cbLastResults->addItem(hit->getName());
+        }
     }
+    showFound(places);
 }
 
 void WinSearchV2::slotLastResultsActivated(int index)
 {
     if (index >= 0 && index < int(m_lastResults.size()))
-        showResult(m_lastResults[index].position, cbLastResults->itemText(index));
+        showFound({{m_lastResults[index].position, cbLastResults->itemText(index)}});
+}
+
+void WinSearchV2::slotReturnPressed()
+{
+    if (coordWidget->isFilled())
+        slotShowCoord();
 }
 
 void WinSearchV2::slotShowCoord()
 {
-    P2D place;
-    if (coordWidget->getPosition(&place))
-        showResult(place, coordinateName(*coordWidget));
+    if (const auto place = readPlace(*coordWidget))
+        showFound({*place});
 }
 
-void WinSearchV2::showResult(const P2D &place, const QString &name)
+void WinSearchV2::showFound(const std::vector<FoundPlace> &places)
 {
-    if (cbCenterOn2D->isChecked()) {
+    const int views =
+        (cbCenterOn2D->isChecked() ? View2D : 0) | (cbShowIn3D->isChecked() ? View3D : 0);
+    const auto shown = showPlaces(places, views, cbMark->isChecked(), *this);
+    if (!shown)
+        return;
+    if (cbCenterOn2D->isChecked())
         g_view2D->setTileDrawOption(false);
-        showPlaceIn2D(place);
-    }
-    if (cbShowIn3D->isChecked())
-        showPlaceIn3D(place);
-    emit sigShowSearchMarker(place.x, place.y, !cbMark->isChecked() && pbShowMarker->isChecked());
-    if (cbMark->isChecked())
-        addTextPoint(place, name);
+    emit sigShowSearchMarker(shown->x, shown->y, !cbMark->isChecked() && pbShowMarker->isChecked());
 }
 
 // Settings

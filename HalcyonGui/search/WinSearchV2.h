@@ -10,6 +10,7 @@
 
 class DatabaseMediator;
 class SearchFilter;
+struct FoundPlace;
 
 /// The newer place search: places and POIs, addresses and coordinates. A search runs on the thread
 /// of the database service; meanwhile all is locked but its button, which cancels it.
@@ -24,8 +25,6 @@ public:
     QSize sizeHint() const override;
 
     std::unique_ptr<SearchFilter> buildFilter() const;
-    /// Moves the views and the marker there, as the options say. Longitude and latitude.
-    void showResult(const P2D &place, const QString &name);
 
     void writeWindowSettings(XML_File &section) override;
     bool readWindowSettings(XML_File &section) override;
@@ -45,8 +44,9 @@ public slots:
     void slotPageChanged(int page) override;
 
     void slotShowResult() override;
-    void slotResultDoubleClicked(QTreeWidgetItem *row) override;
+    void slotResultDoubleClicked(QTreeWidgetItem *row) override { showRows({row}); }
     void slotLastResultsActivated(int index) override;
+    void slotReturnPressed(); ///< shows the typed coordinate unless it is still half empty
     void slotShowCoord() override;
     void slotShowMarker(bool on) override { emit sigSearchMarkerVisible(on); }
 
@@ -77,6 +77,9 @@ private:
     void setSearching(Page page);
     void endSearch(const std::vector<Column> &columns, const QList<QTreeWidgetItem *> &rows);
     void fitColumns();
+    void showRows(const QList<QTreeWidgetItem *> &rows);
+    /// Moves the views and the marker there, as the options say.
+    void showFound(const std::vector<FoundPlace> &places);
 
     DatabaseMediator *m_service;
     QList<QToolButton *> m_categories;

@@ -82,7 +82,8 @@ bool showPointIn2D(const P2D &position)
 
 void center2DOnPoint(const P2D &position)
 {
-    g_view2D->slotCameraPosition(int(position.x), int(position.y));
+    if (g_view2D->getMapBox().contains(position))
+        g_view2D->slotCameraPosition(int(position.x), int(position.y));
 }
 
 BBox2D &get2DViewArea(BBox2D &area)

@@ -26,8 +26,9 @@ enum class ImageCaption { Product, DataSet2D, DataSet3D };
 QPixmap drawImageCaption(QPixmap picture, ImageCaption caption);
 
 // Positions in 2D are grid coordinates, in 3D points of the scene.
-bool showPointIn2D(const P2D &position);   ///< 1000 metres to each side of it
-void center2DOnPoint(const P2D &position); ///< in whole metres; the scale stays
-BBox2D &get2DViewArea(BBox2D &area);       ///< what the 2D view shows
-bool focusPointIn3D(const P3D &point);     ///< seen from above and south of it
+bool showPointIn2D(const P2D &position); ///< 1000 metres to each side of it
+/// For what the map follows: in whole metres, the scale stays. It does not follow beyond its edge.
+void center2DOnPoint(const P2D &position);
+BBox2D &get2DViewArea(BBox2D &area);   ///< what the 2D view shows
+bool focusPointIn3D(const P3D &point); ///< seen from above and south of it
 P2D get3DEyePosition();

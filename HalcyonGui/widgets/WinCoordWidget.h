@@ -17,6 +17,7 @@ public:
     void setPosition(double longitude, double latitude); ///< degrees, WGS84
     /// False when the texts can't be read as a position.
     bool getPosition(P2D *position) const;
+    bool isFilled() const { return !getXText().isEmpty() && !getYText().isEmpty(); }
     /// False for a position that the display system can't express: its texts mean another place or
     /// none, and so does whatever is made of them.
     bool readsBack() const { return m_readsBack; }

@@ -58,7 +58,8 @@ WinProfile::WinProfile() : m_selectorBox(new QVBoxLayout), m_diagrams(new Profil
     connect(this, &WinProfile::setMarkPoint2D, this, &WinProfile::slotAddMarker);
     connect(this, &WinProfile::removeMarkPoint, this, &WinProfile::slotRemoveMarker);
     if (g_view2D)
-        connect(this, &WinProfile::setCameraPosition, g_view2D, &Viewer2D::slotCameraPosition);
+        connect(this, &WinProfile::setCameraPosition, g_view2D,
+                [](int x, int y) { center2DOnPoint(P2D(x, y)); });
 }
 
 WinProfile::~WinProfile() = default;

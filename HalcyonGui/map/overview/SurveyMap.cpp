@@ -1,5 +1,6 @@
 #include "HalcyonGui/map/overview/SurveyMap.h"
 
+#include "HalcyonGui/map/MapJump.h"
 #include "core/CoordManager.h"
 #include "engine/DispOpenGL.h"
 #include "views/Globals.h"
@@ -43,6 +44,7 @@ void SurveyMap::mousePressEvent(QMouseEvent *event)
     if (!m_record.isValid())
         return;
     m_isPressed = true;
+    openMaps(View2D);
     g_view2D->setTileDrawOption(true);
     flyTo(event->pos());
 }

@@ -1,10 +1,14 @@
 #include "HalcyonGui/search/WinSearchV2.h"
 
+#include "core/CoordManager.h"
 #include "core/XML_File.h"
+#include "engine/DispOpenGL.h"
 #include "mapdata/DatabaseMediator.h"
 #include "mapdata/DatabaseWriter.h"
 #include "tests/support/Panel.h"
 #include "tests/support/map/MainWindow.h"
+#include "views/Globals.h"
+#include "views/Viewer2D.h"
 
 #include <QTest>
 #include <QThread>
@@ -136,6 +140,25 @@ TEST_F(WinSearchV2Test, withoutADatabaseNothingIsFound)
     WinSearchV2 other(nullptr, &missing);
     Panel{other}.enter("leSearchText", "köln");
     EXPECT_TRUE(QTest::qWaitFor([&] { return Panel{other}.rows("lvSearchResult") == nothing; }));
+}
+
+TEST_F(WinSearchV2Test, theMarkOfAHitGoesWithTheProject)
+{
+    const P2D place =
+        CoordManager::instance()->gridToGeographic(g_view2D->getMapBox().min + V2D(4000, 4000));
+    const auto marks = [&] {
+        return g_view2D->getDisplay()
+            ->getDrawablesNear(CoordManager::instance()->geographicToGrid(place), 50)
+            .size();
+    };
+    for (const auto &command : {&WinHalcyon::slotNewProject, &WinHalcyon::slotCloseProject}) {
+        window.showSearchMarker(place.x, place.y, true);
+        EXPECT_EQ(marks(), 1u);
+        (window.*command)();
+        EXPECT_EQ(marks(), 0u);
+        window.setSearchMarkerVisible(true);
+        EXPECT_EQ(marks(), 0u);
+    }
 }
 
 TEST_F(WinSearchV2Test, keepsItsOptions)

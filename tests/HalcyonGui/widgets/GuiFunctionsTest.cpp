@@ -83,6 +83,7 @@ TEST(GuiFunctionsTest, bothViewsGoToAPoint)
     EXPECT_NEAR((area.min.x + area.max.x) / 2, middle.x, 1);
 
     center2DOnPoint(middle + V2D(100.9, -50.1));
+    center2DOnPoint(middle + V2D(9000, 0)); // not on the map
     const V3D eye = g_view2D->getCameraPosition();
     EXPECT_EQ(P2D(eye.x, eye.y), P2D(int(middle.x + 100.9), int(middle.y - 50.1)));
 

@@ -10,6 +10,7 @@
 #include "geoobjects/undo/UndoStack.h"
 #include "mapdata/features/FeatureManager.h"
 #include "tests/program/aerolux/OtherEdition.h"
+#include "tests/support/Dialogs.h"
 #include "tests/support/Panel.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
@@ -95,12 +96,14 @@ TEST(SearchTest, aTypedCoordinateIsMarkedWhereItIsAndATypingErrorNowhere)
     coordinates.setDisplaySystem(CoordSystem::Geographic, 0);
     const Panel panel = openSearch<WinSearchV2>();
     panel.get<QCheckBox>("cbMark").setChecked(true);
+    for (int i = 0; i < 2; ++i)
+        Dialogs::expectMessage("Ungültiger Wert!");
     panel.enter("txtX", "abc");
-    panel.enter("txtY", "40° 45'");
-    panel.enter("txtX", "-74° 30'");
+    panel.enter("txtY", "51° 12'");
+    panel.enter("txtX", "8° 15'");
     const auto *point = static_cast<POI *>(GeoObjectManager::instance()->getObject(0));
-    EXPECT_EQ(point->getPosition(), P2D(-74.5, 40.75));
-    expectOneTextPointThatUndoTakesAway("(-74° 30'/40° 45')");
+    EXPECT_EQ(point->getPosition(), P2D(8.25, 51.2));
+    expectOneTextPointThatUndoTakesAway("(8° 15'/51° 12')");
     coordinates.setDisplaySystem(system, subType);
 }
 

@@ -1,5 +1,6 @@
 #include "HalcyonGui/map/overview/WinMap.h"
 
+#include "HalcyonGui/map/Win2D.h"
 #include "core/CoordManager.h"
 #include "engine/DispOpenGL.h"
 #include "mapdata/blobVolume.h"
@@ -67,7 +68,9 @@ TEST_F(WinMapTest, aClickTakesThe2DViewThereAndBothViewsAreMarked)
     EXPECT_EQ(flights.size(), 0);
 
     g_view2D->moveCamera({area.min.x, area.min.y, 640});
+    window.getWin2D()->slotClose();
     Input::drag(&map, {0, 256}, {192, 64});
+    EXPECT_TRUE(window.getWin2D()->isVisible());
     ASSERT_EQ(flights.size(), 2);
     EXPECT_EQ(flights[0], QVariantList({int(area.min.x), int(area.min.y)}));
     EXPECT_EQ(g_view2D->getCameraPosition(), V3D(area.min.x + 6144, area.min.y + 6144, 640));
