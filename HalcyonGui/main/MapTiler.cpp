@@ -95,16 +95,22 @@ void MapTiler::takeBack()
 
 bool MapTiler::eventFilter(QObject *watched, QEvent *event)
 {
-    if (watched == m_area && event->type() == QEvent::Resize) {
-        fitToArea();
-    } else if (watched != m_area && event->type() == QEvent::WindowStateChange) {
-        Map &map = mapOf(watched);
+    if (watched == m_area) {
+        if (event->type() == QEvent::Resize)
+            fitToArea();
+        return false;
+    }
+
+    Map &map = mapOf(watched);
+    if (event->type() == QEvent::WindowStateChange) {
         takeUpMove(map);
         map.isThere &= WindowState::isNormal(map.frame->windowState());
         // Not at once: the workspace may go on to restore the one and maximise the other, and gives
         // each its old geometry last.
         if (!map.isThere)
             QMetaObject::invokeMethod(this, &MapTiler::takeBack, Qt::QueuedConnection);
+    } else if (event->type() == QEvent::Show && map.frame->isMaximized()) {
+        map.frame->resize(m_area->size()); // the workspace may have changed while it was closed
     }
     return false;
 }

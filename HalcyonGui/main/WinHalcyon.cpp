@@ -131,8 +131,18 @@ void WinHalcyon::switchMapWindow(MapSwitch &map, bool on)
     map.isSwitching = false;
 }
 
+/// Open, and not below the other one.
+bool WinHalcyon::isInSight(const MapSwitch &map) const
+{
+    const QMdiSubWindow *other = (&map == &m_map2D ? m_map3D : m_map2D).frame;
+    return map.action->isChecked()
+           && (workspace->currentSubWindow() == map.frame || other->isHidden()
+               || !other->geometry().intersects(map.frame->geometry()));
+}
+
 void WinHalcyon::openMapWindows(bool with2D, bool with3D)
 {
+    QWidget *field = focusWidget();
     std::vector<MapSwitch *> maps;
     if (with2D)
         maps.push_back(&m_map2D);
@@ -141,9 +151,11 @@ void WinHalcyon::openMapWindows(bool with2D, bool with3D)
     if (with2D && with3D && workspace->currentSubWindow() == m_map2D.frame)
         std::swap(maps[0], maps[1]);
     for (MapSwitch *map : maps) {
-        if (map == maps.back() || !map->action->isChecked())
+        if (!map->action->isChecked() || (map == maps.back() && !isInSight(*map)))
             switchMapWindow(*map, true);
     }
+    if (field && !workspace->isAncestorOf(field))
+        field->setFocus();
 }
 
 bool WinHalcyon::mayDraw3D() const

@@ -56,7 +56,8 @@ public:
     void setIcon(const QIcon &icon);
     /// Shows the program as the user has saved it, else in the standard arrangement.
     void showAtStart();
-    /// Brings map windows to the front, wherever they are. Of both, the one that is there stays.
+    /// Brings map windows into sight, wherever they are; of both, the one in front stays there.
+    /// What is typed in a panel goes on there.
     void openMapWindows(bool with2D, bool with3D);
     /// Whether the 3D view is to draw: only while its window is shown, here or in the training.
     bool mayDraw3D() const;
@@ -181,6 +182,7 @@ private:
     void addMapWindow(MapSwitch &map, QMainWindow *window, QAction *action);
     void connectWindows();
     void switchMapWindow(MapSwitch &map, bool on);
+    bool isInSight(const MapSwitch &map) const;
     void setMainWindowHidden(bool hidden);
     void reloadData();
 

@@ -13,8 +13,8 @@ enum MapView { View2D = 1, View3D = 2 };
 
 /// Those of \a views whose map has the place.
 int findMapsWith(const P2D &place, int views);
-/// Brings these maps to the front, closed, minimised or covered as they may be. Of both, the one
-/// that is in front stays there.
+/// Brings these maps into sight, closed, minimised or covered as they may be. Of both, the one that
+/// is in front stays there. The focus stays in its panel.
 void openMaps(int views);
 /// That the places of these names lie outside the map; nothing when there are none.
 void tellOutsideMap(const QStringList &names, int views);

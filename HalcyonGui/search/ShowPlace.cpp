@@ -48,8 +48,7 @@ void moveViews(const P2D &grid, int views)
 
 } // namespace
 
-std::optional<P2D> showPlaces(const std::vector<FoundPlace> &places, int views, bool addsPoints,
-                              QWidget &searchWindow)
+std::optional<P2D> showPlaces(const std::vector<FoundPlace> &places, int views, bool addsPoints)
 {
     const int maps = views ? views : View2D; // the text points need one, too
     std::optional<P2D> shown;
@@ -71,8 +70,6 @@ std::optional<P2D> showPlaces(const std::vector<FoundPlace> &places, int views, 
     }
     if (shown)
         moveViews(CoordManager::instance()->geographicToGrid(*shown), shownOn & views);
-    if (QWidget *field = searchWindow.focusWidget())
-        field->setFocus();
     tellOutsideMap(outside, missingOn);
     return shown;
 }

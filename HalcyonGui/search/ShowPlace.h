@@ -7,7 +7,6 @@
 #include <optional>
 #include <vector>
 
-class QWidget;
 class WinCoordWidget;
 
 /// What both search windows do with the map views. Places are longitude and latitude, WGS84.
@@ -20,9 +19,8 @@ struct FoundPlace
 
 /// Shows places, the last one in the end, in \a views (see MapView), and adds a text point for each
 /// to the project if asked. The user is told of those outside the map: nothing is done with them.
-/// The focus stays in the search window, for the next hit. Returns the last place on the map.
-std::optional<P2D> showPlaces(const std::vector<FoundPlace> &places, int views, bool addsPoints,
-                              QWidget &searchWindow);
+/// Returns the last place on the map.
+std::optional<P2D> showPlaces(const std::vector<FoundPlace> &places, int views, bool addsPoints);
 
 /// The position typed into \a widget; none, and the user is told, when it can't be read.
 std::optional<FoundPlace> readPlace(const WinCoordWidget &widget);

@@ -44,7 +44,7 @@ bool checkByWord(const QString &word, const QHash<QString, QRadioButton *> &butt
 WinSearch::WinSearch(QWidget *parent)
     : GUI_Search(parent), m_dataSet(LocationDB::Source::ofInstallation().dataSet)
 {
-    connect(coordWidget, &WinCoordWidget::sigReturnPressed, this, &WinSearch::slotReturnPressed);
+    connect(coordWidget, &WinCoordWidget::sigCompleted, this, &WinSearch::slotShowCoord);
     combo_area->addItem("-"); // an empty box would not open
     lvOrte->sortByColumn(0, Qt::AscendingOrder);
     lvOrte->setSortingEnabled(true);
@@ -199,14 +199,6 @@ void WinSearch::slotLastEnter(int index)
 
 // Coordinate
 
-void WinSearch::slotReturnPressed()
-{
-    P2D place;
-    const bool isRead = coordWidget->getPosition(&place);
-    if (isRead ? place.x > 0 && place.y > 0 : coordWidget->isFilled())
-        slotShowCoord();
-}
-
 void WinSearch::slotShowCoord()
 {
     if (const auto place = readPlace(*coordWidget))
@@ -289,7 +281,7 @@ void WinSearch::showFound(const std::vector<FoundPlace> &places)
     const int views = radio_Z2D->isChecked()   ? View2D
                       : radio_Z3D->isChecked() ? View3D
                                                : View2D | View3D;
-    showPlaces(places, views, check_flag->isChecked(), *this);
+    showPlaces(places, views, check_flag->isChecked());
 }
 
 // Settings

@@ -29,7 +29,6 @@ public slots:
     void slotOrteDoubleClick(QTreeWidgetItem *row) override;
     void slotLastEnter(int index) override;
 
-    void slotReturnPressed(); ///< shows the typed coordinate unless it is still half empty
     void slotShowCoord() override;
 
     void slotA2D(bool) override { m_lastArea.reset(); }

@@ -62,7 +62,7 @@ QList<QTreeWidgetItem *> rowsOf(const Result &result)
 WinSearchV2::WinSearchV2(QWidget *parent, DatabaseMediator *service)
     : GUI_SearchV2(parent), m_service(service), m_categories(page_4->findChildren<QToolButton *>())
 {
-    connect(coordWidget, &WinCoordWidget::sigReturnPressed, this, &WinSearchV2::slotReturnPressed);
+    connect(coordWidget, &WinCoordWidget::sigCompleted, this, &WinSearchV2::slotShowCoord);
     lvSearchResult->installEventFilter(this);
     acceptOnly(lePLZ, "[0-9]{0,5}");
     acceptOnly(lePLZArea, "[0-9]{0,5}");
@@ -333,12 +333,6 @@ void WinSearchV2::slotLastResultsActivated(int index)
         showFound({{m_lastResults[index].position, cbLastResults->itemText(index)}});
 }
 
-void WinSearchV2::slotReturnPressed()
-{
-    if (coordWidget->isFilled())
-        slotShowCoord();
-}
-
 void WinSearchV2::slotShowCoord()
 {
     if (const auto place = readPlace(*coordWidget))
@@ -349,7 +343,7 @@ void WinSearchV2::showFound(const std::vector<FoundPlace> &places)
 {
     const int views =
         (cbCenterOn2D->isChecked() ? View2D : 0) | (cbShowIn3D->isChecked() ? View3D : 0);
-    const auto shown = showPlaces(places, views, cbMark->isChecked(), *this);
+    const auto shown = showPlaces(places, views, cbMark->isChecked());
     if (!shown)
         return;
     if (cbCenterOn2D->isChecked())

@@ -46,7 +46,6 @@ public slots:
     void slotShowResult() override;
     void slotResultDoubleClicked(QTreeWidgetItem *row) override { showRows({row}); }
     void slotLastResultsActivated(int index) override;
-    void slotReturnPressed(); ///< shows the typed coordinate unless it is still half empty
     void slotShowCoord() override;
     void slotShowMarker(bool on) override { emit sigSearchMarkerVisible(on); }
 

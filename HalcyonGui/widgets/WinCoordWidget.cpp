@@ -79,4 +79,5 @@ void WinCoordWidget::slotXReturnPressed()
 void WinCoordWidget::slotYReturnPressed()
 {
     emit sigReturnPressed();
+    emit sigCompleted();
 }

@@ -17,7 +17,6 @@ public:
     void setPosition(double longitude, double latitude); ///< degrees, WGS84
     /// False when the texts can't be read as a position.
     bool getPosition(P2D *position) const;
-    bool isFilled() const { return !getXText().isEmpty() && !getYText().isEmpty(); }
     /// False for a position that the display system can't express: its texts mean another place or
     /// none, and so does whatever is made of them.
     bool readsBack() const { return m_readsBack; }
@@ -32,7 +31,8 @@ public:
     void updateDisplay() override;
 
 signals:
-    void sigReturnPressed();
+    void sigReturnPressed(); ///< in either field
+    void sigCompleted();     ///< in the second one: before, the texts are of two positions
 
 public slots:
     void slotXReturnPressed() override;

@@ -9,6 +9,7 @@
 #include "core/CoordSystemInfo.h"
 #include "core/XML_File.h"
 #include "engine/DispOpenGL.h"
+#include "integration/LentWindow.h"
 #include "tests/support/Events.h"
 #include "views/Globals.h"
 #include "views/WAerolux.h"
@@ -237,6 +238,13 @@ TEST_F(WinHalcyonTest, theMapWindowsShareTheWorkspaceUntilOneIsMovedWhateverHapp
         {"window maximised", [&] { window.showMaximized(); }},
         {"window restored", [&] { window.showNormal(); }},
         {"window hidden", [&] { window.hide(), window.show(); }},
+        {"training",
+         [&] {
+             window.hide();
+             const LentWindow map2D(window.getWin2D()), map3D(window.getWin3D());
+             deliverEvents();
+             window.show();
+         }},
         {"layout saved and loaded", [&] { window.slotSaveWins(), window.slotLoadWins(); }},
     };
     const QRect moved(30, 20, 400, 300);
@@ -275,6 +283,19 @@ TEST_F(WinHalcyonTest, theMapWindowsShareTheWorkspaceUntilOneIsMovedWhateverHapp
             ASSERT_EQ(place3D, moved);
         }
     }
+}
+
+TEST_F(WinHalcyonTest, aMaximisedMapWindowFillsTheWorkspaceThatChangedWhileItWasClosed)
+{
+    frame2D.showMaximized();
+    frame2D.close();
+    for (int i = 0; i < 2; ++i) {
+        action("ASearch").trigger();
+        deliverEvents();
+    }
+    a2D.trigger();
+    EXPECT_TRUE(frame2D.isMaximized());
+    EXPECT_EQ(frame2D.size(), workspace.viewport()->size());
 }
 
 TEST_F(WinHalcyonTest, aMinimisedMapWindowComesBackWithItsButtonOff)

@@ -118,6 +118,20 @@ TEST_F(MapJumpTest, opensTheMapWhereverItIs)
     }
 }
 
+TEST_F(MapJumpTest, leavesAMapInSightAndTheFocusAsTheyAre)
+{
+    action("ASearch").trigger();
+    for (const Command &command : commands) {
+        SCOPED_TRACE(command.name);
+        QMdiSubWindow &other = command.target == View2D ? frame3D : frame2D;
+        other.mdiArea()->setActiveSubWindow(&other);
+        search.get("txtX").setFocus();
+        command.run(inside);
+        EXPECT_EQ(other.mdiArea()->currentSubWindow(), &other);
+        EXPECT_FALSE(other.mdiArea()->isAncestorOf(window.focusWidget()));
+    }
+}
+
 TEST_F(MapJumpTest, staysAndTellsOfAPlaceOutsideTheMap)
 {
     search.click("check_flag");
@@ -159,27 +173,23 @@ TEST_F(MapJumpTest, manyHitsOutsideTheMapAreToldOnceAndTheFocusStaysInTheSearch)
     search.get("lvOrte").setFocus();
     Dialogs::expectMessage("2 Orte liegen außerhalb der Karte.");
     showPlaces({{onEarth(outside), "a"}, {onEarth(inside), "b"}, {onEarth(outside), "c"}},
-               View2D | View3D, true, search.window);
+               View2D | View3D, true);
     ASSERT_EQ(registry.getObjects().size(), 1u);
     EXPECT_EQ(registry.getObjects()[0]->getName(), "b");
     EXPECT_LE(distance(middleOf(View2D), inside), 1);
     EXPECT_EQ(window.focusWidget(), &search.get("lvOrte"));
 }
 
-TEST_F(MapJumpTest, aTypedCoordinateThatCantBeReadIsToldUnlessItIsHalfEmpty)
+TEST_F(MapJumpTest, aTypedCoordinateIsShownOrRefusedWhenBothNumbersAreThere)
 {
-    const struct
-    {
-        const char *x, *y;
-        bool isTold;
-    } cases[] = {{"3455000", "", false}, {"3455000", "Nord", true}};
-    auto &fields = search.get<WinCoordWidget>("coordWidget");
-    for (const auto &c : cases) {
-        SCOPED_TRACE(c.y);
-        fields.setXText(c.x);
-        fields.setYText(c.y);
-        if (c.isTold)
-            Dialogs::expectMessage("Ungültiger Wert!");
-        fields.slotYReturnPressed();
-    }
+    search.click("check_flag");
+    search.click("radio_Z2D");
+    search.enter("txtX", "3450");
+    Dialogs::expectMessage("Ungültiger Wert!");
+    search.enter("txtY", "Nord");
+    search.enter("txtX", QString::number(inside.x));
+    EXPECT_TRUE(registry.getObjects().empty());
+    search.enter("txtY", QString::number(inside.y));
+    EXPECT_EQ(registry.getObjects().size(), 1u);
+    EXPECT_LE(distance(middleOf(View2D), inside), 1);
 }

@@ -96,11 +96,11 @@ TEST(SearchTest, aTypedCoordinateIsMarkedWhereItIsAndATypingErrorNowhere)
     coordinates.setDisplaySystem(CoordSystem::Geographic, 0);
     const Panel panel = openSearch<WinSearchV2>();
     panel.get<QCheckBox>("cbMark").setChecked(true);
-    for (int i = 0; i < 2; ++i)
-        Dialogs::expectMessage("Ungültiger Wert!");
     panel.enter("txtX", "abc");
+    Dialogs::expectMessage("Ungültiger Wert!");
     panel.enter("txtY", "51° 12'");
     panel.enter("txtX", "8° 15'");
+    panel.enter("txtY", "51° 12'");
     const auto *point = static_cast<POI *>(GeoObjectManager::instance()->getObject(0));
     EXPECT_EQ(point->getPosition(), P2D(8.25, 51.2));
     expectOneTextPointThatUndoTakesAway("(8° 15'/51° 12')");
