@@ -8,6 +8,7 @@
 #include "views/WAerolux.h"
 
 #include <QApplication>
+#include <QPolygonF>
 
 namespace {
 
@@ -26,16 +27,24 @@ BBox2D mapBox(MapView view)
 
 std::optional<P2D> findPlaceOf(const Path &line, const BBox2D &map)
 {
-    for (int i = 0; i < line.getNumPoints(); ++i) {
-        const P2D point = line.getPoint(i)->getPosition();
-        if (map.contains(point))
-            return point;
+    QPolygonF outline;
+    for (const auto &point : line.getPoints()) {
+        const P2D place = point->getPosition();
+        if (map.contains(place))
+            return place;
+        outline << QPointF(place.x, place.y);
     }
-    for (int i = 1; i < line.getNumPoints(); ++i) {
-        P2D from = line.getPoint(i - 1)->getPosition(), to = line.getPoint(i)->getPosition();
+    const bool isArea = line.getKind() == Path::Area;
+    if (isArea)
+        outline << outline.first();
+    for (int i = 1; i < outline.size(); ++i) {
+        P2D from(outline[i - 1].x(), outline[i - 1].y()), to(outline[i].x(), outline[i].y());
         if (map.clip(from, to))
             return interpolate(from, 0.5, to);
     }
+    const P2D middle = interpolate(map.min, 0.5, map.max);
+    if (isArea && outline.containsPoint({middle.x, middle.y}, Qt::OddEvenFill))
+        return middle;
     return std::nullopt;
 }
 

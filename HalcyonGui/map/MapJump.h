@@ -21,6 +21,6 @@ void tellOutsideMap(const QStringList &names, int views);
 
 /// All in one: opens the map, or tells the user that it does not have the place.
 bool openMapAt(const P2D &place, MapView view, const QString &name = {});
-/// The same for a line, which may leave the map: \a place is its first point there or, without one,
-/// where it crosses the map.
+/// The same for a line or an area, which may leave the map: \a place is its first point there or,
+/// without one, where it crosses or covers the map.
 bool openMapAt(const Path &line, MapView view, P2D &place);

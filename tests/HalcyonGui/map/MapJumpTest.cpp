@@ -68,9 +68,10 @@ struct MapJumpTest : testing::Test, MainWindow, MapObjects
         clickRow(0);
         return manager;
     }
-    WinObject &selectLine(const std::vector<P2D> &places)
+    WinObject &selectLine(const std::vector<P2D> &places, Path::Kind kind = Path::Line)
     {
         Path *line = addLine("Linie", {});
+        line->setKind(kind);
         for (const P2D &place : places) {
             PathPoint point;
             point.setPosition(place);
@@ -147,20 +148,28 @@ TEST_F(MapJumpTest, staysAndTellsOfAPlaceOutsideTheMap)
 
 TEST_F(MapJumpTest, ofALineThatLeavesTheMapItShowsThePartThere)
 {
+    const P2D west = origin - V2D(1000, -4000), east = origin + V2D(9192, 4000);
     const struct
     {
         const char *line;
+        Path::Kind kind;
         std::vector<P2D> points;
         P2D place;
     } cases[] = {
-        {"comes in", {outside, inside, origin + V2D(100, 100)}, inside},
-        {"only crosses",
-         {origin - V2D(1000, -4000), origin + V2D(9192, 4000)},
+        {"comes in", Path::Line, {outside, inside, origin + V2D(100, 100)}, inside},
+        {"only crosses", Path::Line, {west, east}, origin + V2D(4096, 4000)},
+        {"only its closing side crosses",
+         Path::Area,
+         {west, west + V2D(0, 9000), east + V2D(0, 9000), east},
          origin + V2D(4096, 4000)},
+        {"lies around the map",
+         Path::Area,
+         {west - V2D(0, 9000), west + V2D(0, 9000), east + V2D(0, 9000), east - V2D(0, 9000)},
+         origin + V2D(4096, 4096)},
     };
     for (const auto &c : cases) {
         SCOPED_TRACE(c.line);
-        selectLine(c.points).slotFocusObject3D();
+        selectLine(c.points, c.kind).slotFocusObject3D();
         EXPECT_EQ(middleOf(View3D), c.place - V2D(0, 500));
         manager.slotFocusObject2D();
         EXPECT_TRUE(installation.box(0).containsStrictly(middleOf(View2D)));
