@@ -5,6 +5,9 @@
 #include "core/VersionControl.h"
 #include "core/XML_File.h"
 #include "platform/QtPaths.h"
+#include "platform/ReplaceFile.h"
+
+#include <QFileInfo>
 
 static const char *const formatName = "LF3D-Project-File";
 static ProjectManager *projectManager = nullptr;
@@ -110,7 +113,8 @@ void ProjectManager::setDescription(const QString &description)
 bool ProjectManager::saveFile(const QString &fileName)
 {
     XML_File root;
-    return root.openForSave(fileName, formatName) && writeProject(root) && root.close();
+    const QString folder = QFileInfo(followLinks(fileName)).path();
+    return root.openForSave(fileName, formatName) && writeProject(root, folder) && root.close();
 }
 
 QString ProjectManager::toXmlString()
@@ -120,7 +124,7 @@ QString ProjectManager::toXmlString()
                                                                     : QString();
 }
 
-bool ProjectManager::writeProject(XML_File &root)
+bool ProjectManager::writeProject(XML_File &root, const QString &folder)
 {
     XML_File info = root.addChild("Info");
     XML_File version = info.addChild("ProductVersion");
@@ -132,6 +136,8 @@ bool ProjectManager::writeProject(XML_File &root)
     header.writeString("Projectname", m_projectName);
     header.writeInt("countOfObjects", getObjectCount());
     header.writeCDATA("description", m_description);
+    if (!folder.isEmpty())
+        header.writeString("ProjectFolder", folder); // for paths, when it is moved with its files
 
     if (getObjectCount() == 0)
         return true;
@@ -182,5 +188,6 @@ bool ProjectManager::readDocument(XML_File &root)
         return false; // some other XML file: saving it as a project would destroy it
     m_projectName = header.readString("Projectname");
     m_description = header.readCDATA("description");
+    content.setFormerFolder(header.readString("ProjectFolder"));
     return !content.isValid() || (m_objects && m_objects->load(content));
 }

@@ -57,7 +57,7 @@ private:
 
     void setFile(const QString &fileName);
     bool saveFile(const QString &fileName);
-    bool writeProject(XML_File &root);
+    bool writeProject(XML_File &root, const QString &folder = {});
     bool readProject(const QString &fileName);
     bool readDocument(XML_File &root);
 

@@ -7,8 +7,10 @@
 #include "core/XmlTree.h"
 #include "platform/LocalTime.h"
 #include "platform/QtPaths.h"
+#include "platform/ReplaceFile.h"
 
 #include <QFileInfo>
+#include <QUrl>
 #include <cmath>
 #include <cstdio>
 #include <optional>
@@ -111,6 +113,7 @@ bool XML_File::openForLoad(const QString &fileName, const QString &)
     if (!m_tree)
         return fail(tr("Datei %s kann nicht gelesen werden!"), fileName);
     start(fileName, Mode::Loading);
+    m_folder = QFileInfo(followLinks(resolvePath(fileName))).path();
     return true;
 }
 
@@ -137,6 +140,8 @@ void XML_File::start(const QString &fileName, Mode mode)
     m_node = m_tree ? 0 : XmlTree::none;
     m_fileName = fileName;
     m_path = "/Root";
+    m_folder.clear();
+    m_formerFolder.clear();
     m_usedNames.clear();
     m_lists.clear();
 }
@@ -459,18 +464,31 @@ QString XML_File::readCDATA(const QString &name, const QString &defaultValue)
 QString XML_File::readPath(const QString &name, const QString &defaultValue)
 {
     const QString missing = "<|/*>";
-    const QString marker = "*RELATIVE*";
     const QString text = readString(name, missing);
     if (text == missing)
         return defaultValue;
 
-    const QString path = text.trimmed();
-    if (!path.startsWith(marker, Qt::CaseInsensitive))
+    const QString bare = text.trimmed();
+    const QString asWritten = locate(text); // a name may begin or end with a blank
+    return text == bare || QFileInfo::exists(asWritten) ? asWritten : locate(bare);
+}
+
+/// Where to look for the file that a path in this one means.
+QString XML_File::locate(const QString &path) const
+{
+    const QString marker = "*RELATIVE*";
+    if (path.startsWith(marker, Qt::CaseInsensitive)) {
+        const QString rest = path.mid(marker.size());
+        return m_folder.isEmpty() ? rest : m_folder + '/' + rest;
+    }
+    if (m_formerFolder.isEmpty() || m_formerFolder == m_folder)
         return path;
-    const QString rest = path.mid(marker.size());
-    if (m_fileName.size() < 2)
-        return rest;
-    return QFileInfo(resolvePath(m_fileName)).absolutePath() + '/' + rest;
+    const QUrl url(path);
+    const QString file = url.isLocalFile() ? url.toLocalFile() : path;
+    if (!(file + '/').startsWith(m_formerFolder + '/'))
+        return path;
+    const QString moved = m_folder + file.mid(m_formerFolder.size());
+    return QFileInfo::exists(resolvePath(moved)) ? moved : path;
 }
 
 int XML_File::readInt(const QString &name, int defaultValue)

@@ -57,6 +57,9 @@ public:
     /// How lists are laid out: off, the element of index 3 is called NAME_3; on, every one is
     /// called NAME and holds its "INDEX". Children take it over.
     void setIndexedLists(bool on) { m_hasIndexedLists = on; }
+    /// The folder that the file lay in when the paths in it were written, for readPath(). Children
+    /// take it over.
+    void setFormerFolder(const QString &folder) { m_formerFolder = folder; }
 
     /// Appends an element. With \a checkName its name must be new among this element's children
     /// and made of letters, digits and "_".
@@ -91,7 +94,8 @@ public:
     /// from readP3D() on report a missing element.
     QString readString(const QString &name, const QString &defaultValue = {});
     QString readCDATA(const QString &name, const QString &defaultValue = {});
-    /// A text that begins with "*RELATIVE*" goes on from the folder of this file.
+    /// A text that begins with "*RELATIVE*" goes on from the folder of this file. What lay in or
+    /// below the former folder is looked for at the same place beside this file first.
     QString readPath(const QString &name, const QString &defaultValue = {});
     int readInt(const QString &name, int defaultValue = 0);
     quint64 readUInt64(const QString &name, quint64 defaultValue = 0);
@@ -113,6 +117,7 @@ private:
     void release();
 
     bool mayRead();
+    QString locate(const QString &path) const;
     /// Nothing, and a message, when there can't be such an element here.
     std::optional<XmlWriter::Element> addElement(const QString &name, bool checkName);
     /// A value of several numbers, each in an attribute.
@@ -145,6 +150,8 @@ private:
     // While loading
     std::shared_ptr<const XmlTree> m_tree;
     int m_node = -1;
+    QString m_folder; ///< of the file itself, wherever links lead to it; empty for a text
+    QString m_formerFolder;
     QHash<QString, QMap<int, int>> m_lists; ///< the list elements found so far
 };
 

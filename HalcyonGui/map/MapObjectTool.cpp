@@ -92,11 +92,11 @@ void MapObjectTool::openObjectLink(const P2D &position)
     const std::vector<GvGeoObject *> objects = findObjectsAt(position);
     if (objects.empty() || !objects.front()->isSelected())
         return;
-    QString link = objects.front()->getLink().trimmed();
+    QString link = objects.front()->getLink();
     const auto *point = dynamic_cast<const POI *>(objects.front());
-    if (link.isEmpty() && point && point->getDrawType() == POI::Picture2D)
+    if (link.trimmed().isEmpty() && point && point->getDrawType() == POI::Picture2D)
         link = point->getPictureFile(point->getDrawable3D() ? Which::Only3D : Which::Only2D);
-    if (!link.isEmpty())
+    if (!link.trimmed().isEmpty())
         openLink(m_window, link);
 }
 

@@ -210,7 +210,7 @@ void ObjectPage::slotOpenLink()
 
 QString ObjectPage::linkToOpen() const
 {
-    return m_object->getLink().trimmed();
+    return m_object->getLink();
 }
 
 void ObjectPage::slotLockButtonToggled(bool isLocked)

@@ -52,7 +52,7 @@ void WinPicPOI::setPicture(const QString &fileName)
 QString WinPicPOI::linkToOpen() const
 {
     const QString link = PointPage::linkToOpen();
-    return link.isEmpty() ? pictureFile() : link;
+    return link.trimmed().isEmpty() ? pictureFile() : link;
 }
 
 void WinPicPOI::slotPicPointSize2DChanged(int percent)

@@ -69,7 +69,9 @@ bool askToOpen(QWidget *parent, const QString &target)
 
 void openLink(QWidget *parent, const QString &link, const QString &viewer)
 {
-    const QString target = withScheme(link.trimmed()), program = viewer.trimmed();
+    // A file's name may begin or end with a blank.
+    const QString target = localDocument(link).isEmpty() ? withScheme(link.trimmed()) : link;
+    const QString program = viewer.trimmed();
     if (mayDoHarm(target, program) && !askToOpen(parent, target))
         return;
     beginWaitCursor();

@@ -46,10 +46,17 @@ TEST_F(OpenLinkTest, aFileWhoseProgramMayObeyItOpensOnlyAfterAYes)
     });
     openLink(nullptr, profile);
     openLink(nullptr, folder.write("a.txt", "Text"));
-    openLink(nullptr, "www.example.org");
+    openLink(nullptr, ' ' + folder / "a.txt\n");
+    openLink(nullptr, " www.example.org ");
     EXPECT_EQ(desktop.urls,
               (QList{QUrl::fromLocalFile(profile), QUrl::fromLocalFile(folder / "a.txt"),
-                     QUrl("http://www.example.org")}));
+                     QUrl::fromLocalFile(folder / "a.txt"), QUrl("http://www.example.org")}));
+}
+
+TEST_F(OpenLinkTest, aNameMayEndWithABlank)
+{
+    const QString file = folder.write("Bild.jpg ", "");
+    EXPECT_EQ(answer(file, Qt::Key_Escape), file) << "no kind that is known to be harmless";
 }
 
 TEST_F(OpenLinkTest, theQuestionShowsANameAsItIs)

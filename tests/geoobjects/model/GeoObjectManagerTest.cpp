@@ -1,9 +1,8 @@
 #include "tests/geoobjects/Objects.h"
 
-#include "platform/WriteFile.h"
+#include "tests/support/Folder.h"
 
 #include <QSet>
-#include <QTemporaryDir>
 
 struct GeoObjectManagerTest : ObjectsFixture
 {
@@ -148,4 +147,54 @@ TEST_F(GeoObjectManagerTest, aSignKeepsItsPointerAndThePictureThatIsOutOfReach)
     }
     EXPECT_EQ(sign()->getPictureFile(Which::Only2D), picture);
     EXPECT_EQ(sign()->getPictureFile(Which::Only3D), picture);
+}
+
+TEST_F(GeoObjectManagerTest, aMovedProjectFindsTheFilesThatMovedWithIt)
+{
+    const struct
+    {
+        const char *file, *foundAt;
+    } cases[] = {
+        {"alt/Gipfel.jpg", "neu/Gipfel.jpg"},
+        {"alt/Bilder/See.jpg", "neu/Bilder/See.jpg"},
+        {"alt/ Rast ", "neu/ Rast "},
+        {"alt/Bilder", "neu/Bilder"},
+        {"alt", "neu"},
+        {"alt/nie gefunden.jpg", "alt/nie gefunden.jpg"},
+        {"alt 2/Hof.jpg", "alt 2/Hof.jpg"},
+    };
+    const Folder folder;
+    const auto findFiles = [&](const QString &openedAs) {
+        ASSERT_TRUE(project.openProject(folder / openedAs));
+        for (std::size_t i = 0; i < std::size(cases); ++i) {
+            EXPECT_EQ(registry.getObject(int(i))->getLink(), folder / cases[i].foundAt);
+            EXPECT_EQ(static_cast<POI *>(registry.getObject(int(i)))->getPictureFile(Which::Only3D),
+                      folder / cases[i].foundAt);
+        }
+        project.closeProject();
+    };
+    for (const char *name : {"alt/Gipfel.jpg", "alt/Bilder/See.jpg", "alt/ Rast ", "alt 2/Hof.jpg"})
+        folder.write(name, "Bild");
+    for (const auto &c : cases) {
+        POI &sign = add(new POI(POI::Picture2D, POI::Picture3D));
+        sign.setPictureFileName(folder / c.file);
+        sign.setLink(folder / c.file);
+    }
+    ASSERT_TRUE(QFile::link(folder / "alt/Tour.lft", folder / "Tour.lft"));
+    ASSERT_TRUE(project.saveProjectAs(folder / "Tour.lft")) << "by way of a link";
+    project.closeProject();
+
+    ASSERT_TRUE(QDir().rename(folder / "alt", folder / "neu"));
+    findFiles("neu/Tour.lft");
+    QFile::remove(folder / "Tour.lft");
+    ASSERT_TRUE(QFile::link(folder / "neu/Tour.lft", folder / "Tour.lft"));
+    findFiles("Tour.lft");
+
+    ASSERT_TRUE(project.openProject(folder / "neu/Tour.lft"));
+    ASSERT_TRUE(project.saveProject());
+    project.closeProject();
+    QDir().mkpath(folder / "Kopie");
+    ASSERT_TRUE(QFile::copy(folder / "neu/Tour.lft", folder / "Kopie/Tour.lft"));
+    ASSERT_TRUE(project.openProject(folder / "Kopie/Tour.lft"));
+    EXPECT_EQ(registry.getObject(0)->getLink(), folder / "neu/Gipfel.jpg") << "it went alone";
 }
