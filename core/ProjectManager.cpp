@@ -7,10 +7,22 @@
 #include "platform/QtPaths.h"
 #include "platform/ReplaceFile.h"
 
+#include <QCryptographicHash>
 #include <QFileInfo>
 
 static const char *const formatName = "LF3D-Project-File";
 static ProjectManager *projectManager = nullptr;
+
+/// Unlike its time and size, it tells for certain whether a file is still the same: memory cards
+/// count in steps of two seconds, and a folder in the network may correct the time later.
+static QByteArray checksumOf(const QString &fileName)
+{
+    QFile file(fileName);
+    QCryptographicHash hash(QCryptographicHash::Sha1);
+    const bool isRead =
+        QFileInfo(fileName).isFile() && file.open(QIODevice::ReadOnly) && hash.addData(&file);
+    return isRead ? hash.result() : QByteArray();
+}
 
 ProjectManager *ProjectManager::instance()
 {
@@ -25,9 +37,10 @@ void ProjectManager::destroyInstance()
     projectManager = nullptr;
 }
 
-void ProjectManager::setFile(const QString &fileName)
+void ProjectManager::setFile(const QString &fileName, const QByteArray &checksum)
 {
     m_fileName = fileName;
+    m_checksum = checksum;
     m_title = " - [" + (fileName.isEmpty() ? tr("kein Projekt geladen") : fileName) + ']';
     m_isModified = false;
     m_wasNeverSaved = fileName.isEmpty();
@@ -43,9 +56,11 @@ void ProjectManager::newProject(const QString &projectName)
 
 bool ProjectManager::openProject(const QString &fileName)
 {
+    const QString path = resolvePath(fileName);   // saving takes it letter for letter
+    const QByteArray checksum = checksumOf(path); // whoever writes from now on is noticed
     if (!readProject(fileName))
         return false;
-    setFile(resolvePath(fileName)); // saving takes it letter for letter
+    setFile(path, checksum);
     if (m_objects)
         m_objects->setModified(false);
     return true;
@@ -73,10 +88,16 @@ bool ProjectManager::saveProjectAs(const QString &fileName)
 {
     if (!saveFile(fileName))
         return false;
-    setFile(fileName);
+    setFile(fileName, checksumOf(fileName));
     if (m_objects)
         m_objects->setModified(false);
     return true;
+}
+
+bool ProjectManager::hasFileChanged() const
+{
+    return !m_wasNeverSaved && QFileInfo::exists(m_fileName)
+           && checksumOf(m_fileName) != m_checksum;
 }
 
 void ProjectManager::closeProject()

@@ -36,6 +36,9 @@ public:
     bool isModified() const;
     int getObjectCount() const;
     const QString &getFileName() const { return m_fileName; }
+    /// The file is there, and other bytes than this program has read or written last: to save would
+    /// replace somebody's work.
+    bool hasFileChanged() const;
     bool hasFileName() const { return !m_fileName.isEmpty(); }
     /// No file is the project's own yet: saving it has to ask for one. A new one has a name before.
     bool wasNeverSaved() const { return m_wasNeverSaved; }
@@ -55,7 +58,7 @@ public:
 private:
     ProjectManager() = default;
 
-    void setFile(const QString &fileName);
+    void setFile(const QString &fileName, const QByteArray &checksum = {});
     bool saveFile(const QString &fileName);
     bool writeProject(XML_File &root, const QString &folder = {});
     bool readProject(const QString &fileName);
@@ -63,6 +66,7 @@ private:
 
     ProjectObjects *m_objects = nullptr;
     QString m_fileName, m_title;
+    QByteArray m_checksum; ///< of the file, as it was read or written
     QString m_projectName, m_description;
     bool m_isModified = false;
     bool m_wasNeverSaved = true;

@@ -21,6 +21,18 @@ QString projectFilter()
     return WinHalcyon::tr("LF3D Projektdateien (*.lft)");
 }
 
+bool mayReplaceChangedProject(QWidget *parent)
+{
+    return QMessageBox::question(
+               parent, WinHalcyon::tr("Projekt speichern"),
+               WinHalcyon::tr("Die Projektdatei wurde inzwischen von anderer Stelle geändert.\n"
+                              "Wenn Sie sie überschreiben, gehen diese Änderungen verloren; mit "
+                              "\"Projekt speichern unter\" bleiben beide Fassungen erhalten.\n"
+                              "Wollen Sie die Datei wirklich überschreiben?"),
+               QMessageBox::Yes | QMessageBox::No, QMessageBox::No)
+           == QMessageBox::Yes;
+}
+
 } // namespace
 
 void WinHalcyon::showProjectState()
@@ -156,6 +168,8 @@ bool WinHalcyon::saveProject()
     if (project.wasNeverSaved())
         return saveProjectAs();
     finishTyping();
+    if (project.hasFileChanged() && !mayReplaceChangedProject(this))
+        return false;
     return runOnProjectFile([&] { return project.saveProject(); }, tr("Projekt speichern"),
                             tr("Projekt konnte nicht gespeichert werden!"));
 }

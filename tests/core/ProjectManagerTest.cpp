@@ -195,6 +195,40 @@ TEST_F(ProjectManagerTest, aFailedSaveChangesNothing)
     EXPECT_TRUE(project.isModified());
 }
 
+TEST_F(ProjectManagerTest, noticesWhenSomebodyElseHasWrittenItsFile)
+{
+    project.newProject("Eigenes");
+    EXPECT_FALSE(project.hasFileChanged());
+    ASSERT_TRUE(project.saveProjectAs(file));
+    QFile stored(file);
+    ASSERT_TRUE(stored.open(QIODevice::ReadWrite));
+    const QByteArray text = stored.readAll();
+    const QDateTime time = stored.fileTime(QFile::FileModificationTime);
+    const auto store = [&](const QByteArray &bytes, const QDateTime &time) {
+        stored.resize(0);
+        stored.seek(0);
+        stored.write(bytes);
+        stored.flush();
+        stored.setFileTime(time, QFile::FileModificationTime);
+    };
+
+    for (const bool isOpened : {false, true}) {
+        ASSERT_TRUE(!isOpened || project.openProject(file));
+        EXPECT_FALSE(project.hasFileChanged());
+        store(text, time.addSecs(7));
+        EXPECT_FALSE(project.hasFileChanged()) << "only its time was corrected";
+        store(QByteArray(text).replace("Eigenes", "Anderes"), time);
+        EXPECT_TRUE(project.hasFileChanged()) << "within the same tick of the file's clock";
+        EXPECT_FALSE(project.saveProjectAs(dir.filePath("missing/Tour.lft")));
+        EXPECT_TRUE(project.hasFileChanged());
+        store(text, time);
+    }
+    QFile::remove(file);
+    EXPECT_FALSE(project.hasFileChanged()) << "there is nothing to replace";
+    ASSERT_TRUE(project.saveProject());
+    EXPECT_FALSE(project.hasFileChanged());
+}
+
 TEST_F(ProjectManagerTest, aNameToSaveUnderIsTakenLetterForLetter)
 {
     project.newProject("Erstes");
