@@ -30,12 +30,33 @@ MapProgramPause::MapProgramPause(QWidget *mainWindow)
     mainWindow->hide();
 
     for (GvGeoObject *object : GeoObjectManager::instance()->getObjects()) {
+        m_objects.insert(object->getId());
         if (object->isVisible())
             m_visibleObjects.insert(object->getId());
         if (object->isSelected())
             m_selectedObjects.insert(object->getId());
         object->setVisible(false);
     }
+}
+
+bool MapProgramPause::runOnProject(const std::function<bool()> &work)
+{
+    GeoObjectManager &registry = *GeoObjectManager::instance();
+    std::vector<GvGeoObject *> guests;
+    std::vector<int> places;
+    for (GvGeoObject *object : registry.getObjects()) {
+        if (m_objects.count(object->getId()))
+            continue;
+        guests.push_back(object);
+        places.push_back(object->getPriority());
+    }
+    auto waiting = registry.removeObjects(guests);
+    registry.setModified(m_wasModified);
+    const bool isDone = work();
+    m_wasModified = registry.isModified();
+    for (std::size_t i = 0; i < waiting.size(); ++i)
+        registry.insertObject(waiting[i].release(), places[i]);
+    return isDone;
 }
 
 void MapProgramPause::showWindows()

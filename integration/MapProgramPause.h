@@ -6,6 +6,7 @@
 #include <QList>
 #include <QPointer>
 #include <QWidget>
+#include <functional>
 #include <unordered_set>
 
 class QMdiSubWindow;
@@ -15,6 +16,9 @@ class MapProgramPause
 {
 public:
     explicit MapProgramPause(QWidget *mainWindow);
+
+    /// Does \a work on the project as it would be now without the guest.
+    bool runOnProject(const std::function<bool()> &work);
 
     void showWindows();
     /// Visibility, selection, and whether the project needs saving. Call it when the guest has
@@ -29,7 +33,7 @@ private:
     QList<QPointer<QWidget>> m_toolWindows;
     QMdiSubWindow *m_frontFrame;
     bool m_quitsWithLastWindow;
-    std::unordered_set<GvGUID> m_visibleObjects, m_selectedObjects;
+    std::unordered_set<GvGUID> m_objects, m_visibleObjects, m_selectedObjects;
     bool m_wasModified;
     Camera m_camera3D;
     V3D m_camera2D;

@@ -3,6 +3,7 @@
 #include "HalcyonGui/main/GUI_Halcyon.h"
 #include "base/algebra/Vector.h"
 #include "core/WindowSettings.h"
+#include "documents/HoldsChanges.h"
 #include "engine/Camera.h"
 
 #include <QHash>
@@ -33,7 +34,7 @@ class WinVector;
 
 /// The main window. It owns the map windows, the panels around them and the dialogs, connects them,
 /// and ends the program.
-class WinHalcyon : public GUI_Halcyon, public WindowSettings
+class WinHalcyon : public GUI_Halcyon, public WindowSettings, public HoldsChanges
 {
     Q_OBJECT
 
@@ -72,6 +73,8 @@ public:
     bool saveProject();
     bool saveProjectAs();
     QString getProjectFileToOpen(); ///< empty when the user has cancelled
+    /// Offers to save the project. False also when saving has failed.
+    bool settleChanges() override;
     enum SaveAnswer { NothingToClose, Closed, Cancelled };
     /// Closes the project after offering to save its changes. A save that fails cancels that.
     SaveAnswer askSaveProject();

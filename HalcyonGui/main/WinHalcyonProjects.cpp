@@ -8,6 +8,7 @@
 #include "core/ProjectManager.h"
 #include "documents/FileDialogs.h"
 #include "geoobjects/undo/UndoStack.h"
+#include "integration/VelmontFacade.h"
 #include "platform/QtPaths.h"
 
 #include <QMessageBox>
@@ -47,7 +48,7 @@ bool WinHalcyon::runOnProjectFile(const std::function<bool()> &work, const QStri
                                   const QString &failure)
 {
     beginWaitCursor();
-    const bool isDone = work();
+    const bool isDone = m_training->runOnProject(work);
     endWaitCursor();
     showProjectState();
     if (!isDone)
@@ -83,29 +84,31 @@ QString WinHalcyon::getProposedProjectFile() const
     return fileName;
 }
 
-WinHalcyon::SaveAnswer WinHalcyon::askSaveProject()
+bool WinHalcyon::settleChanges()
 {
     finishTyping();
-    ProjectManager &project = *ProjectManager::instance();
-    const bool hasObjects = project.getObjectCount() > 0; // may be drawn without a project, too
-    if (!project.hasFileName() && !hasObjects) {
-        removeSearchMarker();
-        return NothingToClose;
-    }
+    const ProjectManager &project = *ProjectManager::instance();
+    const bool hasChanges = m_training->runOnProject(
+        [&] { return project.isModified() && project.getObjectCount() > 0; });
+    if (!hasChanges)
+        return true;
+    const int answer = QMessageBox::question(
+        this, tr("Projekt schließen"),
+        tr("Das aktuelle Projekt wurde verändert,\naber noch nicht gesichert.\nWollen Sie die "
+           "Änderungen jetzt speichern?"),
+        QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, QMessageBox::Yes);
+    return answer == QMessageBox::No || (answer == QMessageBox::Yes && saveProject());
+}
 
-    if (project.isModified() && hasObjects) {
-        const int answer = QMessageBox::question(
-            this, tr("Projekt schließen"),
-            tr("Das aktuelle Projekt wurde verändert,\naber noch nicht gesichert.\nWollen Sie die "
-               "Änderungen jetzt speichern?"),
-            QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, QMessageBox::Yes);
-        const bool mayClose =
-            answer == QMessageBox::No || (answer == QMessageBox::Yes && saveProject());
-        if (!mayClose)
-            return Cancelled;
-    }
-
+WinHalcyon::SaveAnswer WinHalcyon::askSaveProject()
+{
+    if (!settleChanges())
+        return Cancelled;
     removeSearchMarker();
+    ProjectManager &project = *ProjectManager::instance();
+    if (!project.hasFileName() && project.getObjectCount() == 0) // some are drawn without a project
+        return NothingToClose;
+
     m_objectManager->resetEditPages();
     project.closeProject();
     UndoStack::clear();

@@ -1,6 +1,7 @@
 #include "HalcyonGui/pages/WinTextEditorDialog.h"
 
 #include <QFontDatabase>
+#include <QMessageBox>
 #include <QTextBlock>
 
 namespace {
@@ -64,11 +65,19 @@ QString WinTextEditorDialog::editText(const QString &text, QWidget *parent)
     dialog.setWindowTitle("Richtext Editor");
     dialog.resize(800, 600);
     dialog.setText(text);
-    const QString before = dialog.text();
+    dialog.m_textBefore = dialog.text();
     if (dialog.exec() != Accepted)
         return {};
-    const bool isEdited = dialog.descriptionTextEdit->isWhole() && dialog.text() != before;
-    return isEdited ? dialog.text() : text;
+    return dialog.isEdited() ? dialog.text() : text;
+}
+
+bool WinTextEditorDialog::mayDropText(QWidget *parent)
+{
+    return QMessageBox::question(parent, tr("Beschreibung"),
+                                 tr("Der geänderte Text ist nicht gespeichert.\n"
+                                    "Soll er verworfen werden?"),
+                                 QMessageBox::Yes | QMessageBox::No, QMessageBox::No)
+           == QMessageBox::Yes;
 }
 
 WinTextEditorDialog::WinTextEditorDialog(QWidget *parent, Qt::WindowFlags flags)
@@ -93,6 +102,12 @@ void WinTextEditorDialog::setText(const QString &text)
     descriptionTextEdit->replaceText(text);
     descriptionTextEdit->setReadOnly(!descriptionTextEdit->isWhole());
     descriptionTextEdit->setFocus();
+}
+
+void WinTextEditorDialog::reject()
+{
+    if (settleChanges())
+        GUI_TextEditorDialog::reject();
 }
 
 void WinTextEditorDialog::slotAlignChanged(int button)

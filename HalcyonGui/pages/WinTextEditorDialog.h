@@ -1,9 +1,10 @@
 #pragma once
 
 #include "HalcyonGui/pages/GUI_TextEditorDialog.h"
+#include "documents/HoldsChanges.h"
 
 /// The editor for a formatted text, such as the description of a project.
-class WinTextEditorDialog : public GUI_TextEditorDialog
+class WinTextEditorDialog : public GUI_TextEditorDialog, public HoldsChanges
 {
     Q_OBJECT
 
@@ -12,11 +13,18 @@ public:
     /// nothing; null when he has cancelled.
     static QString editText(const QString &text, QWidget *parent = nullptr);
 
+    /// Whether the user gives up a text that he has changed and not saved.
+    static bool mayDropText(QWidget *parent);
+
     explicit WinTextEditorDialog(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
 
     /// Rich or plain. One of which only the beginning can be shown can't be edited.
     void setText(const QString &text);
     QString text() const { return descriptionTextEdit->toHtml(); }
+    bool isEdited() const { return descriptionTextEdit->isWhole() && text() != m_textBefore; }
+
+    bool settleChanges() override { return !isEdited() || mayDropText(this); }
+    void reject() override;
 
 private slots:
     void slotUndo() override { descriptionTextEdit->undo(); }
@@ -41,4 +49,6 @@ private slots:
 
 private:
     void showFormatAtCursor();
+
+    QString m_textBefore;
 };

@@ -1,5 +1,8 @@
 #include "apps/aerolux/GvApplication.h"
 
+#include "documents/HoldsChanges.h"
+
+#include <QSessionManager>
 #include <QWidget>
 #include <clocale>
 
@@ -8,8 +11,27 @@ GvApplication::GvApplication(int &argc, char **argv) : QApplication(argc, argv)
     // The toolkit has just set the user's locale; numbers in data files have a decimal point.
     setlocale(LC_NUMERIC, "C");
 
+    // The toolkit would close all windows, even if the user then stays.
+    setFallbackSessionManagementEnabled(false);
+    connect(this, &QGuiApplication::commitDataRequest, this, &GvApplication::slotLogOut);
+
     connect(&m_media, &DataMediaWatcher::mediumInserted, this, &GvApplication::sigMediumInserted);
     connect(&m_media, &DataMediaWatcher::mediumRemoved, this, &GvApplication::sigMediumRemoved);
+}
+
+void GvApplication::slotLogOut(QSessionManager &session)
+{
+    if (!session.allowsInteraction())
+        return;
+    std::vector<HoldsChanges *> holders; // other windows, such as tool tips, go while he is asked
+    for (QWidget *window : topLevelWidgets()) {
+        if (auto *holder = dynamic_cast<HoldsChanges *>(window))
+            holders.push_back(holder);
+    }
+    const bool mayEnd = std::all_of(holders.begin(), holders.end(),
+                                    [](HoldsChanges *holder) { return holder->settleChanges(); });
+    if (!mayEnd)
+        session.cancel();
 }
 
 bool GvApplication::event(QEvent *event)
@@ -19,6 +41,10 @@ bool GvApplication::event(QEvent *event)
             if (widget->metaObject()->indexOfSlot("languageChange()") >= 0)
                 QMetaObject::invokeMethod(widget, "languageChange", Qt::QueuedConnection);
         }
+    }
+    if (event->type() == QEvent::Quit) { // all is settled; the toolkit would close the windows
+        quit();
+        return true;
     }
     return QApplication::event(event);
 }

@@ -17,6 +17,11 @@ signals:
     void sigMediumRemoved(int drive);
     void sigMediumInserted(int drive);
 
+private slots:
+    /// The desktop is about to log the user out, which he or another program may still call off:
+    /// all stays open.
+    void slotLogOut(QSessionManager &session);
+
 protected:
     bool event(QEvent *event) override;
 

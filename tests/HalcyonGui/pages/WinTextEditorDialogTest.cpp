@@ -8,20 +8,39 @@
 #include <QTextDocumentFragment>
 #include <gtest/gtest.h>
 
-TEST(WinTextEditorDialogTest, editedPlainTextComesBackRichWithItsBlanksAndCancellingGivesNull)
+TEST(WinTextEditorDialogTest, editedPlainTextComesBackRichWithItsBlanks)
 {
     const QString text = "Über  den\nBerg: 1 < 2";
-    const auto editAndPress = [&](const char *button) {
-        Dialogs::expect<WinTextEditorDialog>([=](QDialog &dialog) {
-            dialog.findChild<QTextEdit *>()->textCursor().insertText("Hin: ");
-            dialog.findChild<QPushButton *>(button)->click();
-        });
-        return WinTextEditorDialog::editText(text);
-    };
-    const QString result = editAndPress("savePushButton");
+    Dialogs::expect<WinTextEditorDialog>([](QDialog &dialog) {
+        dialog.findChild<QTextEdit *>()->textCursor().insertText("Hin: ");
+        dialog.findChild<QPushButton *>("savePushButton")->click();
+    });
+    const QString result = WinTextEditorDialog::editText(text);
     EXPECT_TRUE(Qt::mightBeRichText(result));
     EXPECT_EQ(QTextDocumentFragment::fromHtml(result).toPlainText(), "Hin: " + text);
-    EXPECT_TRUE(editAndPress("cancelPushButton").isNull());
+}
+
+TEST(WinTextEditorDialogTest, cancellingGivesNullAndDropsNoNewTextUnasked)
+{
+    const auto cancelWith = [](std::function<void(WinTextEditorDialog &, QTextEdit &)> cancel) {
+        Dialogs::expect<WinTextEditorDialog>([=](WinTextEditorDialog &dialog) {
+            QTextEdit &editor = *dialog.findChild<QTextEdit *>();
+            editor.textCursor().insertText("Neues ");
+            cancel(dialog, editor);
+        });
+        EXPECT_TRUE(WinTextEditorDialog::editText("<b>Text</b>").isNull());
+    };
+    cancelWith([](WinTextEditorDialog &dialog, QTextEdit &editor) {
+        Dialogs::expectMessage("verworfen", QMessageBox::No);
+        QTest::keyClick(&editor, Qt::Key_Escape);
+        EXPECT_TRUE(dialog.isVisible());
+        editor.undo();
+        QTest::keyClick(&editor, Qt::Key_Escape);
+    });
+    cancelWith([](WinTextEditorDialog &dialog, QTextEdit &) {
+        Dialogs::expectMessage("verworfen", QMessageBox::Yes);
+        dialog.findChild<QPushButton *>("cancelPushButton")->click();
+    });
 }
 
 TEST(WinTextEditorDialogTest, aTextThatIsNotEditedStaysAsItIs)

@@ -7,12 +7,14 @@
 #include "engine/OffscreenAction3D.h"
 #include "engine/RenderTexture.h"
 #include "sample/landscape/Landscape.h"
+#include "tests/support/map/MapObjects.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
 #include "views/WAerolux.h"
 #include "views/WMinCamera.h"
 
 #include <QPainter>
+#include <QProcess>
 #include <QProgressDialog>
 #include <QSet>
 #include <QSlider>
@@ -186,4 +188,21 @@ TEST(ProgramTest, bothViewsSwitchToTheAerialPicture)
     EXPECT_GT(countColors(aerial3D), leastColors);
     EXPECT_GT(std::abs(greenness(aerial2D) - map2D), 3);
     EXPECT_GT(std::abs(greenness(aerial3D) - map3D), 3);
+}
+
+TEST(ProgramTest, theDesktopEndsItWithoutClosingWindowsThatAskAgain)
+{
+    EXPECT_EQ(QProcess::execute(QCoreApplication::applicationFilePath(),
+                                {"--gtest_also_run_disabled_tests", "--gtest_filter=*LoggedOut*"}),
+              0);
+}
+
+/// What the test before does in a program of its own.
+TEST(DISABLED_LoggedOut, endsTheEventLoop)
+{
+    MapObjects().addPoint("Nicht gespeichert");
+    QEvent end(QEvent::Quit);
+    QCoreApplication::sendEvent(qApp, &end);
+    EXPECT_TRUE(g_mainWindow->isVisible());
+    EXPECT_EQ(QEventLoop().exec(), -1) << "no other one begins";
 }

@@ -232,6 +232,35 @@ TEST_F(RideTest, ridingALineOfTheProjectLeavesTheMapProgramAsItWas)
     }
 }
 
+TEST_F(RideTest, whoMayLogOutDuringARideSavesHisProjectAloneAndRidesOn)
+{
+    ProjectManager &project = *ProjectManager::instance();
+    ASSERT_TRUE(project.saveProjectAs(QDir().absoluteFilePath("Unterwegs.lft")));
+    for (const bool isModified : {false, true}) {
+        SCOPED_TRACE(isModified);
+        if (isModified)
+            addPoint("Neu");
+        const QString before = project.toXmlString();
+        startModule();
+        Module::logIn(Module::addUser(isModified ? "mit Änderung" : "ohne Änderung"));
+        Module::chooseCourse(CourseType::Animation, firstMapCourse());
+        Module::startTraining();
+        ride(10);
+        if (isModified)
+            Dialogs::expectMessage("noch nicht gesichert", QMessageBox::Yes);
+        EXPECT_TRUE(g_mainWindow->settleChanges());
+        const P2D place = markerOf(0).getGridPosition();
+        ride(20);
+        EXPECT_GT(distance(markerOf(0).getGridPosition(), place), 10);
+        closeAndSave();
+        EXPECT_FALSE(project.isModified());
+        EXPECT_EQ(project.toXmlString(), before);
+    }
+    const QString saved = project.toXmlString();
+    ASSERT_TRUE(g_mainWindow->loadProject("Unterwegs.lft"));
+    EXPECT_EQ(project.toXmlString(), saved);
+}
+
 TEST_F(RideTest, theModuleWorksInGridPositionsAndTheCameraInTheScene)
 {
     startModule();

@@ -56,7 +56,7 @@ WinVelmontDevicePrograms::WinVelmontDevicePrograms(int deviceHandle, QWidget *pa
 
 void WinVelmontDevicePrograms::reject()
 {
-    if (mayDropChanges())
+    if (settleChanges())
         VelmontDialog::reject();
 }
 
@@ -131,7 +131,7 @@ void WinVelmontDevicePrograms::noteSaved()
     showList(std::max(0, tree->currentIndex().row()));
 }
 
-bool WinVelmontDevicePrograms::mayDropChanges()
+bool WinVelmontDevicePrograms::settleChanges()
 {
     return !m_isChanged
            || Prompts::confirm(this, tr("Die geänderten Programme sind nicht gespeichert. "
@@ -196,7 +196,7 @@ bool WinVelmontDevicePrograms::take(const std::optional<DevicePrograms::List> &p
 
 void WinVelmontDevicePrograms::slotRead()
 {
-    if (mayDropChanges() && take(DevicePrograms::readFrom(*device())))
+    if (settleChanges() && take(DevicePrograms::readFrom(*device())))
         m_textOnDevice = DevicePrograms::textOn(*device());
 }
 
@@ -230,7 +230,7 @@ void WinVelmontDevicePrograms::slotWrite()
 
 void WinVelmontDevicePrograms::slotOpen()
 {
-    if (!mayDropChanges())
+    if (!settleChanges())
         return;
     QFileDialog dialog(this, windowTitle(), ApplicationProxy::instance()->getDocumentsDir());
     setFiltersToOpen(dialog, programFiles().filter);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "documents/HoldsChanges.h"
 #include "training/windows/common/VelmontDialog.h"
 #include "training/windows/courses/DevicePrograms.h"
 #include "ui_GUI_VelmontDevicePrograms.h"
@@ -7,7 +8,9 @@
 #include <memory>
 
 /// Edits the programs for a device's own memory and carries them between device and files.
-class WinVelmontDevicePrograms : public VelmontDialog, public Ui::GUI_VelmontDevicePrograms
+class WinVelmontDevicePrograms : public VelmontDialog,
+                                 public HoldsChanges,
+                                 public Ui::GUI_VelmontDevicePrograms
 {
     Q_OBJECT
 
@@ -16,6 +19,7 @@ public:
 
     void accept() override { reject(); }
     void reject() override;
+    bool settleChanges() override;
 
 private:
     std::unique_ptr<DeviceBase> device() const;
@@ -24,7 +28,6 @@ private:
     void showCurrentProgram();
     void noteChange();
     void noteSaved();
-    bool mayDropChanges();
     bool mayEraseProgramsOn(const DeviceBase &device);
     bool take(const std::optional<DevicePrograms::List> &programs);
     bool edit(SLPath &program);

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "documents/HoldsChanges.h"
 #include "training/database/SLUser.h"
 #include "training/database/SLUserGroup.h"
 #include "training/windows/common/VelmontDialog.h"
 #include "ui_GUI_VelmontUsers.h"
 
 /// Makes, changes and deletes users and groups. No change is lost without a question.
-class WinVelmontUsers : public VelmontDialog, public Ui::GUI_VelmontUsers
+class WinVelmontUsers : public VelmontDialog, public HoldsChanges, public Ui::GUI_VelmontUsers
 {
     Q_OBJECT
 
@@ -15,6 +16,7 @@ public:
 
     void accept() override { reject(); }
     void reject() override;
+    bool settleChanges() override;
 
 signals:
     void aboutToDeleteUser(int id);
@@ -28,7 +30,6 @@ public slots:
 private:
     void followTree();
     void refillTree();
-    bool settleChanges();
     void showUser(const SLUser &user);
     void showGroup(const SLUserGroup &group);
     void showPage(QWidget *page);
