@@ -1,5 +1,7 @@
 #include "documents/FileDialogs.h"
 
+#include "platform/ReplaceFile.h"
+
 #include <QAbstractButton>
 #include <QFileDialog>
 #include <QMessageBox>
@@ -46,6 +48,16 @@ QString askForFileToOpen(QWidget *parent, const QString &caption, const QString 
     return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
 }
 
+bool refuseLongName(QWidget *parent, const QString &fileName)
+{
+    if (hasUsableName(fileName))
+        return false;
+    QMessageBox::warning(
+        parent, QObject::tr("Speichern"),
+        QObject::tr("Der Dateiname ist zu lang.\nBitte wählen Sie einen kürzeren."));
+    return true;
+}
+
 int askToReplace(QWidget *parent, const QString &question, const QString &caption)
 {
     QMessageBox box(
@@ -83,6 +95,10 @@ FileToWrite askForFileToWrite(QWidget *parent, const QString &caption, const QSt
         addFileExtension(file.fileName, type.extension);
         const QStringList targets =
             type.targetsOf ? type.targetsOf(file.fileName) : QStringList(file.fileName);
+        dialog.selectFile(file.fileName);
+        if (std::any_of(targets.begin(), targets.end(),
+                        [&](const QString &target) { return refuseLongName(parent, target); }))
+            continue;
         if (std::none_of(targets.begin(), targets.end(), qOverload<const QString &>(QFile::exists)))
             return file;
 
@@ -91,7 +107,6 @@ FileToWrite askForFileToWrite(QWidget *parent, const QString &caption, const QSt
             return file;
         if (answer != QMessageBox::No)
             break;
-        dialog.selectFile(file.fileName);
     }
     return {};
 }

@@ -45,5 +45,9 @@ FileToWrite askForFileToWrite(QWidget *parent, const QString &caption, const QSt
                               const QString &proposal, const std::vector<FileType> &types,
                               const QString &question = {}, const QString &questionCaption = {});
 
-/// That question alone, for a dialog of another kind: QMessageBox::Yes, No or Cancel.
+// Its parts, for a dialog of another kind.
+
+/// True, and the user knows, when a name is too long to write a file under it.
+bool refuseLongName(QWidget *parent, const QString &fileName);
+/// QMessageBox::Yes, No or Cancel.
 int askToReplace(QWidget *parent, const QString &question = {}, const QString &caption = {});

@@ -7,6 +7,8 @@
 #include <cerrno>
 #include <cstdio>
 
+#include <unistd.h>
+
 namespace {
 
 bool copyFile(const QString &source, const QString &target)
@@ -39,6 +41,14 @@ bool isReplaceable(const QString &target)
 {
     const QFileInfo old(target);
     return !old.exists() || (old.isFile() && old.isWritable());
+}
+
+bool hasUsableName(const QString &target)
+{
+    constexpr int draftSuffix = 7; // ".XXXXXX"
+    const QFileInfo file(followLinks(target));
+    const long longest = pathconf(QFile::encodeName(file.path()).constData(), _PC_NAME_MAX);
+    return longest < 0 || QFile::encodeName(file.fileName()).size() + draftSuffix <= longest;
 }
 
 bool syncFile(const QString &path)

@@ -11,6 +11,10 @@ QString followLinks(const QString &path);
 /// Whether \a target is missing or a regular file that may be written.
 bool isReplaceable(const QString &target);
 
+/// Whether a disk takes the name of \a target. It has to take a longer one, too: that of the draft
+/// which a SafeFile writes beside it.
+bool hasUsableName(const QString &target);
+
 /// Brings the file to the disk, where alone a lack of room shows for certain.
 [[nodiscard]] bool syncFile(const QString &path);
 

@@ -111,7 +111,9 @@ void ProjectFileDialog::slotFileSelected(const QString &path)
         countLabel->setText(QString::number(header.readInt("countOfObjects", 0)));
     if (m_hasOwnTexts)
         return;
-    nameLineEdit->setText(header.readString("Projectname", tr("Neues Projekt")));
+    const QString name = header.readString("Projectname", tr("Neues Projekt"));
+    const bool isNamedByFile = acceptMode() == AcceptOpen && isPlaceholder(name);
+    nameLineEdit->setText(isNamedByFile ? QFileInfo(path).completeBaseName() : name);
     setDescription(header.readCDATA("description", tr("keine Beschreibung vorhanden")));
 }
 
@@ -120,6 +122,18 @@ void ProjectFileDialog::slotEditDescription()
     const QString edited = WinTextEditorDialog::editText(m_description, this);
     if (edited.isNull())
         return;
+    m_hasNewDescription |= edited != m_description;
     setDescription(edited);
     m_hasOwnTexts = true;
+}
+
+bool ProjectFileDialog::settleChanges()
+{
+    return !m_hasNewDescription || WinTextEditorDialog::mayDropText(this);
+}
+
+void ProjectFileDialog::reject()
+{
+    if (settleChanges())
+        QFileDialog::reject();
 }

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "documents/HoldsChanges.h"
 #include "ui_ProjectFileDialog.h"
 
 #include <QFileDialog>
 
 /// The chooser for project files. A panel below the files shows name, number of objects and
 /// description of the highlighted project; when saving, the user enters them there.
-class ProjectFileDialog : public QFileDialog, private Ui::ProjectFileDialog
+class ProjectFileDialog : public QFileDialog, public HoldsChanges, private Ui::ProjectFileDialog
 {
     Q_OBJECT
 
@@ -19,6 +20,9 @@ public:
     static QString getSaveProjectFileName(const QString &start, const QString &filter,
                                           QWidget *parent, const QString &caption,
                                           QString &description, QString &projectName);
+
+    bool settleChanges() override; ///< a description that was written here
+    void reject() override;
 
 public slots:
     void slotEditDescription();
@@ -40,4 +44,5 @@ private:
 
     QString m_description; ///< as it came: the text box would rewrite it
     bool m_hasOwnTexts = false;
+    bool m_hasNewDescription = false;
 };

@@ -189,6 +189,8 @@ QString WinHalcyon::getProjectFileToSave(QString &description, QString &projectN
         if (fileName.isEmpty())
             break;
         addFileExtension(fileName, extension);
+        if (refuseLongName(this, fileName))
+            continue;
         if (!QFile::exists(fileName))
             return fileName;
 

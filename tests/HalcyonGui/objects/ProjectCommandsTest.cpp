@@ -2,6 +2,7 @@
 #include "HalcyonGui/pages/WinTextEditorDialog.h"
 #include "core/ProjectManager.h"
 #include "platform/ReadFile.h"
+#include "platform/WriteFile.h"
 #include "tests/support/Dialogs.h"
 #include "tests/support/FullDisk.h"
 #include "tests/support/map/MainWindow.h"
@@ -75,6 +76,73 @@ TEST_F(ProjectCommandsTest, theProgramEndsOnlyWhenTheWorkIsSavedOrGivenUp)
     Dialogs::expectMessage(saveQuestion, QMessageBox::No);
     window.close();
     EXPECT_TRUE(hasEnded);
+}
+
+TEST_F(ProjectCommandsTest, whoMayStillStayIsAskedAboutTheProjectButKeepsItOpen)
+{
+    EXPECT_TRUE(window.settleChanges());
+    addPoint("a");
+    Dialogs::expectMessage(saveQuestion, QMessageBox::Cancel);
+    EXPECT_FALSE(window.settleChanges());
+    Dialogs::expectMessage(saveQuestion, QMessageBox::No);
+    EXPECT_TRUE(window.settleChanges());
+    Dialogs::expectMessage(saveQuestion, QMessageBox::Yes);
+    Dialogs::expectFile("Tour");
+    EXPECT_TRUE(window.settleChanges());
+    EXPECT_TRUE(window.settleChanges()) << "all is saved";
+    EXPECT_EQ(rows(), "*a");
+}
+
+TEST_F(ProjectCommandsTest, twoWindowsOnOneProjectDoNotReplaceEachOthersWorkUnasked)
+{
+    const QString question = "von anderer Stelle geändert";
+    addPoint("a");
+    saveAs("Tour");
+    ASSERT_TRUE(writeFile(QString("Tour.lft"), "the other one's work"));
+    addPoint("b");
+    Dialogs::expectMessage(question, QMessageBox::No);
+    EXPECT_FALSE(window.saveProject());
+    Dialogs::expectMessage(saveQuestion, QMessageBox::Yes);
+    Dialogs::expectMessage(question, QMessageBox::No);
+    EXPECT_FALSE(window.newProject());
+    EXPECT_EQ(readFile("Tour.lft"), QByteArray("the other one's work"));
+    EXPECT_TRUE(ProjectManager::instance()->isModified());
+
+    Dialogs::expectMessage(question, QMessageBox::Yes);
+    EXPECT_TRUE(window.saveProject());
+    EXPECT_TRUE(window.saveProject());
+    ASSERT_TRUE(writeFile(QString("Tour.lft"), "the other one's work"));
+    Dialogs::expectFile("Tour");
+    Dialogs::expectMessage("überschreiben", QMessageBox::Yes);
+    EXPECT_TRUE(window.saveProjectAs()) << "asks once";
+}
+
+TEST_F(ProjectCommandsTest, aNameThatCouldBeSavedUnderOnlyOnceIsRefused)
+{
+    const QString longest = QString(122, QChar(0xFC)); // 244 bytes
+    addPoint("a");
+    Dialogs::expectFile(longest + 'x');
+    Dialogs::expectMessage("zu lang");
+    saveAs(longest);
+    EXPECT_TRUE(window.saveProject());
+}
+
+TEST_F(ProjectCommandsTest, aNewDescriptionIsNotDroppedWithTheDialogUnasked)
+{
+    addPoint("a");
+    Dialogs::expect<ProjectFileDialog>([](ProjectFileDialog &dialog) {
+        Dialogs::expect<WinTextEditorDialog>([](WinTextEditorDialog &editor) {
+            editor.setText("Eben geschrieben");
+            editor.accept();
+        });
+        dialog.slotEditDescription();
+        Dialogs::expectMessage("verworfen", QMessageBox::No);
+        dialog.reject();
+        EXPECT_TRUE(dialog.isVisible());
+        Dialogs::expectMessage("verworfen", QMessageBox::Yes);
+        dialog.reject();
+    });
+    EXPECT_FALSE(window.saveProjectAs());
 }
 
 TEST_F(ProjectCommandsTest, aFullDiskIsToldAndCostsNeitherTheOldFileNorTheNewWork)
@@ -181,7 +249,7 @@ TEST_F(ProjectCommandsTest, savingUnderAnotherNameAsksBeforeReplacingAndKeepsThe
         EXPECT_EQ(dialog.findChild<QLabel *>("countLabel")->text(), "0");
         pick(dialog, "Runde.lft");
         pick(dialog, "Kaputt.lft");
-        EXPECT_EQ(dialog.getProjectname(), "Neues Projekt");
+        EXPECT_EQ(dialog.getProjectname(), "Runde") << "the file's, while it has no other";
         EXPECT_EQ(dialog.getDescription(), "<b>Rund</b> um den See");
         EXPECT_EQ(dialog.findChild<QLabel *>("countLabel")->text(), "1");
         EXPECT_FALSE(dialog.findChild<QWidget *>("editButton")->isEnabled());
@@ -230,7 +298,7 @@ TEST_F(ProjectCommandsTest, aHighlightedFileReplacesNoTextOfTheUsersOwn)
             EXPECT_EQ(dialog.findChild<QLabel *>("countLabel")->text(), "0") << "of its own";
             EXPECT_EQ(dialog.getProjectname(), c.shownName);
             EXPECT_TRUE(dialog.getDescription().contains(c.shownDescription));
-            dialog.reject();
+            static_cast<QDialog &>(dialog).done(QDialog::Rejected);
         });
         window.saveProjectAs();
     }
