@@ -20,8 +20,9 @@ FileKind fileKindFromName(const std::string &name)
     const size_t dot = name.rfind('.');
     if (dot == std::string::npos)
         return FileKind::unknown;
+    const std::string extension = name.substr(dot + 1, name.find_last_not_of(' ') - dot);
     for (const auto &entry : kinds) {
-        if (strcasecmp(name.c_str() + dot + 1, entry.extension) == 0)
+        if (strcasecmp(extension.c_str(), entry.extension) == 0)
             return entry.kind;
     }
     return FileKind::unknown;

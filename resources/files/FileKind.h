@@ -2,7 +2,8 @@
 
 #include <string>
 
-/// What a file is, judged by the text after the last "." of its name, in any letter case.
+/// What a file is, judged by the text after the last "." of its name, in any letter case and with
+/// blanks behind it or without.
 enum class FileKind {
     unknown = 0,
     epf = 1,

@@ -121,6 +121,16 @@ TEST_F(ImageReadersTest, everyReaderServesEveryFormatWithAndWithoutABorder)
     }
 }
 
+TEST_F(ImageReadersTest, theNameOfAPictureMayEndWithABlank)
+{
+    folder.write("a.JPG ", encodeJpeg(redOverBlue(), 95));
+    FileOpenOptions options;
+    options.fileName = folder.path("a.JPG ");
+    const auto image = createImageFileResource(options);
+    ASSERT_TRUE(image && image->open(options));
+    EXPECT_TRUE(image->executeRegionRead(request(PixelFormat::rgb, 16, 32)).loaded);
+}
+
 TEST_F(ImageReadersTest, aGreyJpegCountsAsRgb)
 {
     RawPicture grey = *RawPicture::create(8, 8, 1);
