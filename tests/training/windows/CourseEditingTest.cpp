@@ -78,6 +78,25 @@ TEST_F(CourseEditingTest, aStandardCourseIsAdjustedAsACopyAndAnOwnOneInPlace)
     EXPECT_FALSE(file.exists());
 }
 
+TEST_F(CourseEditingTest, anEditedCourseIsNotDroppedUnasked)
+{
+    addProgram("Vorlage", CourseType::Fitness, {100, 150});
+    logIn(addUser("Berg"));
+    chooseCourse(CourseType::Fitness, "Vorlage");
+    trigger("actionFitness");
+    Dialogs::expect<WinVelmontAdjustCourse>([](WinVelmontAdjustCourse &dialog) {
+        EXPECT_TRUE(dialog.settleChanges()) << "there are none yet";
+        dialog.findChild<QTableWidget *>()->item(0, 1)->setText("120");
+        Dialogs::expectMessage("verworfen", QMessageBox::No);
+        dialog.pbCancel->click();
+        EXPECT_TRUE(dialog.isVisible());
+        Dialogs::expectMessage("verworfen", QMessageBox::Yes);
+        dialog.pbCancel->click();
+    });
+    selection().pbAdjust->click();
+    EXPECT_EQ(wattOf("Vorlage", 1), 150);
+}
+
 TEST_F(CourseEditingTest, aRowerAdjustsAProgramInWattsInWattsAndRidesItByLevels)
 {
     addProgram("Vorlage", CourseType::Fitness, {100, 150});

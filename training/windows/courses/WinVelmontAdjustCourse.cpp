@@ -1,5 +1,6 @@
 #include "training/windows/courses/WinVelmontAdjustCourse.h"
 
+#include "core/XML_File.h"
 #include "training/control/ProgramAdjustments.h"
 #include "training/courses/SLPath.h"
 #include "training/devices/Devices.h"
@@ -12,6 +13,15 @@ namespace {
 int kindOf(const DeviceBase *device)
 {
     return device ? device->getDeviceType() : DeviceKind::Ergometer;
+}
+
+QString textOf(const SLPath *course)
+{
+    XML_File root;
+    if (!course || !root.openStringForSave("Course"))
+        return {};
+    course->writeElements(root);
+    return root.closeToString();
 }
 
 } // namespace
@@ -62,6 +72,7 @@ int WinVelmontAdjustCourse::exec(SLPath *course, const DeviceBase *device, int m
     editor->setCourse(&edited, kind, maxLength, minLength, growBlock, maximum, minimum, maxIncline,
                       minIncline);
     editor->linkCurves();
+    m_textBefore = textOf(editor->course());
     if (!exec())
         return 0;
     if (editor->course()->getPointCount() == 0) {
@@ -70,4 +81,17 @@ int WinVelmontAdjustCourse::exec(SLPath *course, const DeviceBase *device, int m
     }
     *course = edited;
     return 1;
+}
+
+void WinVelmontAdjustCourse::reject()
+{
+    if (settleChanges())
+        VelmontDialog::reject();
+}
+
+bool WinVelmontAdjustCourse::settleChanges()
+{
+    return textOf(editor->course()) == m_textBefore
+           || Prompts::confirm(this, tr("Der geänderte Kurs ist nicht gespeichert. "
+                                        "Soll er verworfen werden?"));
 }

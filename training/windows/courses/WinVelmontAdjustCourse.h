@@ -1,5 +1,6 @@
 #pragma once
 
+#include "documents/HoldsChanges.h"
 #include "training/windows/common/VelmontDialog.h"
 #include "ui_GUI_VelmontAdjustCourse.h"
 
@@ -7,7 +8,9 @@ class DeviceBase;
 class SLPath;
 
 /// The course editor in a dialog.
-class WinVelmontAdjustCourse : public VelmontDialog, public Ui::GUI_VelmontAdjustCourse
+class WinVelmontAdjustCourse : public VelmontDialog,
+                               public HoldsChanges,
+                               public Ui::GUI_VelmontAdjustCourse
 {
     Q_OBJECT
 
@@ -22,4 +25,10 @@ public:
     /// The values keep within those of \a device, which may be null. Lengths are minutes.
     int exec(SLPath *course, const DeviceBase *device, int maxLength = -1, int minLength = -1,
              int growBlock = 1);
+
+    void reject() override;
+    bool settleChanges() override;
+
+private:
+    QString m_textBefore; ///< of the course
 };
