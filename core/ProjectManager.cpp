@@ -181,7 +181,7 @@ bool ProjectManager::readProject(const QString &fileName)
     m_projectName = projectName;
     m_description = description;
     if (getObjectCount() > objectCount)
-        m_objects->removeObjectsFrom(objectCount);
+        m_objects->removeLastObjects(getObjectCount() - objectCount);
     if (m_objects && !wereObjectsModified)
         m_objects->setModified(false);
     return false;

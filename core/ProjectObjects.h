@@ -12,8 +12,8 @@ public:
     /// False also marks every object unchanged.
     virtual void setModified(bool isModified) = 0;
     virtual void removeAll() = 0;
-    /// Removes and deletes the objects from \a index on: what a failed load() left behind.
-    virtual void removeObjectsFrom(int index) = 0;
+    /// Removes and deletes the last objects: what a failed load() left behind.
+    virtual void removeLastObjects(int count) = 0;
 
     virtual bool save(XML_File &content) = 0;
     /// Adds the objects of the file behind those that are there. False: some may have been added.

@@ -23,6 +23,7 @@ public:
     /// With the course's name and remark in the language of the program.
     explicit CourseLine(const SLPath &course);
 
+    bool isGuest() const override { return true; }
     int getCourseType() const { return m_courseType; } ///< a CourseType; Animation for a map line
 
     /// Prepares the line for a ride: no two points are more than 40 m apart, each has a height, and

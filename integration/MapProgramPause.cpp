@@ -16,7 +16,6 @@ MapProgramPause::MapProgramPause(QWidget *mainWindow)
     : m_mainWindow(mainWindow), m_windowState(mainWindow->windowState()),
       m_frontFrame(mainWindow->findChild<QMdiArea *>()->currentSubWindow()),
       m_quitsWithLastWindow(QApplication::quitOnLastWindowClosed()),
-      m_wasModified(GeoObjectManager::instance()->isModified()),
       m_camera3D(*g_view3D->getDisplay()->getCamera()), m_camera2D(g_view2D->getCameraPosition())
 {
     // Without the main window, closing any message box could end the program.
@@ -30,33 +29,12 @@ MapProgramPause::MapProgramPause(QWidget *mainWindow)
     mainWindow->hide();
 
     for (GvGeoObject *object : GeoObjectManager::instance()->getObjects()) {
-        m_objects.insert(object->getId());
         if (object->isVisible())
             m_visibleObjects.insert(object->getId());
         if (object->isSelected())
             m_selectedObjects.insert(object->getId());
         object->setVisible(false);
     }
-}
-
-bool MapProgramPause::runOnProject(const std::function<bool()> &work)
-{
-    GeoObjectManager &registry = *GeoObjectManager::instance();
-    std::vector<GvGeoObject *> guests;
-    std::vector<int> places;
-    for (GvGeoObject *object : registry.getObjects()) {
-        if (m_objects.count(object->getId()))
-            continue;
-        guests.push_back(object);
-        places.push_back(object->getPriority());
-    }
-    auto waiting = registry.removeObjects(guests);
-    registry.setModified(m_wasModified);
-    const bool isDone = work();
-    m_wasModified = registry.isModified();
-    for (std::size_t i = 0; i < waiting.size(); ++i)
-        registry.insertObject(waiting[i].release(), places[i]);
-    return isDone;
 }
 
 void MapProgramPause::showWindows()
@@ -81,7 +59,6 @@ void MapProgramPause::restoreObjects()
     for (GvGeoObject *object : registry.getObjects())
         object->setSelected(m_selectedObjects.count(object->getId()));
     registry.sendSigSelectionChanged();
-    registry.setModified(m_wasModified);
 }
 
 void MapProgramPause::restoreViews()

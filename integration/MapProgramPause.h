@@ -6,7 +6,6 @@
 #include <QList>
 #include <QPointer>
 #include <QWidget>
-#include <functional>
 #include <unordered_set>
 
 class QMdiSubWindow;
@@ -17,12 +16,8 @@ class MapProgramPause
 public:
     explicit MapProgramPause(QWidget *mainWindow);
 
-    /// Does \a work on the project as it would be now without the guest.
-    bool runOnProject(const std::function<bool()> &work);
-
     void showWindows();
-    /// Visibility, selection, and whether the project needs saving. Call it when the guest has
-    /// taken its own objects away.
+    /// Visibility and selection. Call it when the guest has taken its own objects away.
     void restoreObjects();
     /// Both cameras, and which map window is in front. Call it when both are back.
     void restoreViews();
@@ -33,8 +28,7 @@ private:
     QList<QPointer<QWidget>> m_toolWindows;
     QMdiSubWindow *m_frontFrame;
     bool m_quitsWithLastWindow;
-    std::unordered_set<GvGUID> m_objects, m_visibleObjects, m_selectedObjects;
-    bool m_wasModified;
+    std::unordered_set<GvGUID> m_visibleObjects, m_selectedObjects;
     Camera m_camera3D;
     V3D m_camera2D;
 };

@@ -10,9 +10,15 @@ namespace {
 
 using Which::Only2D, Which::Only3D;
 
+struct Guest : POI
+{
+    using POI::POI;
+    bool isGuest() const override { return true; }
+};
+
 RiderMarkers::Marker addMarker(int kind2D, int kind3D)
 {
-    RiderMarkers::Marker marker(new POI(kind2D, kind3D));
+    RiderMarkers::Marker marker(new Guest(kind2D, kind3D));
     marker->setVisible(false);
     marker->setBorderType(Which::Both, SignStyle::NoBorder);
     GeoObjectManager::instance()->addObject(marker.get());

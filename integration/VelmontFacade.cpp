@@ -152,11 +152,6 @@ void VelmontFacade::close()
     m_pause->restoreObjects();
 }
 
-bool VelmontFacade::runOnProject(const std::function<bool()> &work)
-{
-    return m_pause ? m_pause->runOnProject(work) : work();
-}
-
 // --- The map windows
 
 QWidget *VelmontFacade::dock2DWindow()

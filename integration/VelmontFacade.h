@@ -5,7 +5,6 @@
 #include "integration/RiderMarkers.h"
 
 #include <QRect>
-#include <functional>
 #include <memory>
 
 class CourseLine;
@@ -29,10 +28,6 @@ public:
     void startModule() override;
     /// The module's end, after its window was closed; the two map windows come back afterwards.
     void close() override;
-
-    /// Does \a work on the project, which has objects of the module in it while that runs: they
-    /// step aside.
-    bool runOnProject(const std::function<bool()> &work);
 
     /// Without bars and deaf to mouse and keys, until it is returned.
     QWidget *dock2DWindow();

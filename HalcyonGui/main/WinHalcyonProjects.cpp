@@ -8,7 +8,6 @@
 #include "core/ProjectManager.h"
 #include "documents/FileDialogs.h"
 #include "geoobjects/undo/UndoStack.h"
-#include "integration/VelmontFacade.h"
 #include "platform/QtPaths.h"
 
 #include <QMessageBox>
@@ -48,7 +47,7 @@ bool WinHalcyon::runOnProjectFile(const std::function<bool()> &work, const QStri
                                   const QString &failure)
 {
     beginWaitCursor();
-    const bool isDone = m_training->runOnProject(work);
+    const bool isDone = work();
     endWaitCursor();
     showProjectState();
     if (!isDone)
@@ -88,9 +87,7 @@ bool WinHalcyon::settleChanges()
 {
     finishTyping();
     const ProjectManager &project = *ProjectManager::instance();
-    const bool hasChanges = m_training->runOnProject(
-        [&] { return project.isModified() && project.getObjectCount() > 0; });
-    if (!hasChanges)
+    if (!project.isModified() || project.getObjectCount() == 0)
         return true;
     const int answer = QMessageBox::question(
         this, tr("Projekt schließen"),

@@ -64,6 +64,12 @@ GeoObjectManager::~GeoObjectManager()
 
 // --- Finding
 
+int GeoObjectManager::getObjectCount() const
+{
+    return int(std::count_if(m_objects.begin(), m_objects.end(),
+                             [](const GvGeoObject *object) { return !object->isGuest(); }));
+}
+
 std::vector<GvGeoObject *> GeoObjectManager::getSelectedObjects() const
 {
     std::vector<GvGeoObject *> selected;
@@ -99,7 +105,7 @@ bool GeoObjectManager::addObject(GvGeoObject *object, const QString &name)
         return false;
     enter(object, name);
     m_objects.push_back(object);
-    renumber(getObjectCount() - 1);
+    renumber(int(m_objects.size()) - 1);
     queueDrawables(object);
     return true;
 }
@@ -108,7 +114,7 @@ bool GeoObjectManager::insertObject(GvGeoObject *object, int index)
 {
     if (!object)
         return false;
-    insertObjects({{object, std::clamp(index, 0, getObjectCount())}});
+    insertObjects({{object, std::clamp(index, 0, int(m_objects.size()))}});
     return true;
 }
 
@@ -139,7 +145,7 @@ void GeoObjectManager::enter(GvGeoObject *object, const QString &name)
     object->setId(makeUniqueID(object->getId()));
     object->m_isRegistered = true;
     addToIndex(object);
-    m_modified = true;
+    m_modified |= !object->isGuest();
 }
 
 void GeoObjectManager::queueDrawables(GvGeoObject *object)
@@ -189,9 +195,9 @@ void GeoObjectManager::removeAll()
     emit sigObjectListChanged();
 }
 
-void GeoObjectManager::removeObjectsFrom(int index)
+void GeoObjectManager::removeLastObjects(int count)
 {
-    const auto leaving = takeObjectsFrom(index);
+    const auto leaving = takeObjectsFrom(int(m_objects.size()) - count);
     emit sigObjectListChanged();
 }
 
@@ -207,6 +213,7 @@ GeoObjectManager::takeOut(const std::vector<GvGeoObject *> &objects)
         removeFromIndex(object);
         object->m_isRegistered = false;
         m_lastRecords.erase(object->getId());
+        m_modified |= !object->isGuest();
         taken.emplace_back(object);
     }
     if (taken.empty())
@@ -215,20 +222,19 @@ GeoObjectManager::takeOut(const std::vector<GvGeoObject *> &objects)
                                    [](const auto *object) { return !object->m_isRegistered; }),
                     m_objects.end());
     renumber(0);
-    m_modified = true;
     return taken;
 }
 
 std::vector<std::unique_ptr<GvGeoObject>> GeoObjectManager::takeObjectsFrom(int index)
 {
-    return takeOut({m_objects.begin() + std::min(index, getObjectCount()), m_objects.end()});
+    return takeOut({m_objects.begin() + std::min(index, int(m_objects.size())), m_objects.end()});
 }
 
 // --- Order, names and identifiers
 
 void GeoObjectManager::renumber(int first)
 {
-    for (int i = first; i < getObjectCount(); ++i)
+    for (int i = first; i < int(m_objects.size()); ++i)
         m_objects[i]->setPriority(i);
 }
 
@@ -299,10 +305,13 @@ bool GeoObjectManager::save(XML_File &content)
     content.setChecking(false);
     XML_File list = content.addChild("GvGeoObjects");
     list.writeInt("count", getObjectCount());
-    for (int i = 0; i < getObjectCount(); ++i) {
-        XML_File element = list.addListChild("GvGeoObject", i);
-        element.writeInt("GeoObjectType", m_objects[i]->getType());
-        m_objects[i]->save(element);
+    int index = 0;
+    for (GvGeoObject *object : m_objects) {
+        if (object->isGuest())
+            continue;
+        XML_File element = list.addListChild("GvGeoObject", index++);
+        element.writeInt("GeoObjectType", object->getType());
+        object->save(element);
     }
     return true;
 }

@@ -39,7 +39,7 @@ public:
     void setRenderQueue2D(RenderQueue *queue) { m_queue2D = queue; }
     void setRenderQueue3D(RenderQueue *queue) { m_queue3D = queue; }
 
-    int getObjectCount() const override { return int(m_objects.size()); }
+    int getObjectCount() const override; ///< of the project: without its guests
     GvGeoObject *getObject(int index) const { return m_objects.at(index); } ///< throws outside
     std::vector<GvGeoObject *> getObjects() const { return m_objects; }
     std::vector<GvGeoObject *> getSelectedObjects() const;
@@ -58,7 +58,7 @@ public:
     removeObjects(const std::vector<GvGeoObject *> &objects);
     GvGeoObject *removeObjectByName(const QString &name);
     void removeAll() override;
-    void removeObjectsFrom(int index) override;
+    void removeLastObjects(int count) override;
     /// For an object whose kind has changed: as if it were taken out and put back in its place.
     void reinsertObject(GvGeoObject *object);
     /// For an object that has new drawables. Both pass over one that is not in the list.

@@ -109,7 +109,7 @@ void GvGeoObject::setVisible(bool visible)
 
 void GvGeoObject::setModified(bool modified)
 {
-    if (modified && m_isRegistered)
+    if (modified && m_isRegistered && !isGuest())
         GeoObjectManager::instance()->setModified(true);
     if (modified)
         onChanged();

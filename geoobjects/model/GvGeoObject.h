@@ -54,6 +54,9 @@ public:
     virtual void addToRenderQueues(RenderQueue *queue2D, RenderQueue *queue3D);
     virtual void removeFromRenderQueues();
     virtual void onChanged() {} ///< after each setModified(true)
+    /// It stands on the map for a while without being part of the project: it is never stored, and
+    /// no change of the project.
+    virtual bool isGuest() const { return false; }
 
     int getType() const { return m_type; }
     QString getName() const { return m_name; }
@@ -79,7 +82,7 @@ public:
     void setVisible(bool visible);
 
     bool isModified() const { return m_modified; }
-    /// True also marks the registry, when the object stands in it.
+    /// True also marks the registry, when the object stands in it and is no guest.
     void setModified(bool modified);
 
 protected:

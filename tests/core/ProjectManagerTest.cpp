@@ -18,8 +18,8 @@ struct NamedObjects : ProjectObjects
     int getObjectCount() const override { return names.size(); }
     bool isModified() const override { return modified; }
     void setModified(bool isModified) override { modified = isModified; }
-    void removeAll() override { removeObjectsFrom(0), modified = false; }
-    void removeObjectsFrom(int index) override { names = names.mid(0, index); }
+    void removeAll() override { names.clear(), modified = false; }
+    void removeLastObjects(int count) override { names = names.mid(0, names.size() - count); }
 
     bool save(XML_File &content) override
     {
