@@ -96,7 +96,7 @@ bool ProjectManager::saveProjectAs(const QString &fileName)
 
 bool ProjectManager::hasFileChanged() const
 {
-    return !m_wasNeverSaved && QFileInfo::exists(m_fileName)
+    return !m_wasNeverSaved && QFileInfo(m_fileName).isFile()
            && checksumOf(m_fileName) != m_checksum;
 }
 

@@ -5,6 +5,7 @@
 #include <QFileInfo>
 
 #include <cerrno>
+#include <climits>
 #include <cstdio>
 
 #include <unistd.h>
@@ -47,8 +48,10 @@ bool hasUsableName(const QString &target)
 {
     constexpr int draftSuffix = 7; // ".XXXXXX"
     const QFileInfo file(followLinks(target));
-    const long longest = pathconf(QFile::encodeName(file.path()).constData(), _PC_NAME_MAX);
-    return longest < 0 || QFile::encodeName(file.fileName()).size() + draftSuffix <= longest;
+    long longest = pathconf(QFile::encodeName(file.path()).constData(), _PC_NAME_MAX);
+    if (longest < 0 || longest > NAME_MAX)
+        longest = NAME_MAX; // a memory card promises six times what it takes
+    return QFile::encodeName(file.fileName()).size() + draftSuffix <= longest;
 }
 
 bool syncFile(const QString &path)

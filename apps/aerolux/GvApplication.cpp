@@ -2,6 +2,7 @@
 
 #include "documents/HoldsChanges.h"
 
+#include <QProgressDialog>
 #include <QSessionManager>
 #include <QWidget>
 #include <clocale>
@@ -43,6 +44,10 @@ bool GvApplication::event(QEvent *event)
         }
     }
     if (event->type() == QEvent::Quit) { // all is settled; the toolkit would close the windows
+        for (QWidget *widget : topLevelWidgets()) {
+            if (auto *progress = qobject_cast<QProgressDialog *>(widget))
+                progress->cancel(); // that work goes on until it returns to the event loop
+        }
         quit();
         return true;
     }

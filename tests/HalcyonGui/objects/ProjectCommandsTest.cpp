@@ -117,6 +117,15 @@ TEST_F(ProjectCommandsTest, twoWindowsOnOneProjectDoNotReplaceEachOthersWorkUnas
     EXPECT_TRUE(window.saveProjectAs()) << "asks once";
 }
 
+TEST_F(ProjectCommandsTest, aFolderInPlaceOfTheFileHoldsNobodysWork)
+{
+    addPoint("a");
+    saveAs("Tour");
+    ASSERT_TRUE(QFile::remove("Tour.lft") && QDir().mkdir("Tour.lft"));
+    Dialogs::expectMessage("konnte nicht gespeichert");
+    EXPECT_FALSE(window.saveProject());
+}
+
 TEST_F(ProjectCommandsTest, aNameThatCouldBeSavedUnderOnlyOnceIsRefused)
 {
     const QString longest = QString(122, QChar(0xFC)); // 244 bytes

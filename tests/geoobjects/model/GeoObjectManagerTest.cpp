@@ -149,6 +149,24 @@ TEST_F(GeoObjectManagerTest, aSignKeepsItsPointerAndThePictureThatIsOutOfReach)
     EXPECT_EQ(sign()->getPictureFile(Which::Only3D), picture);
 }
 
+TEST_F(GeoObjectManagerTest, aGuestIsNeitherStoredNorAChangeOfTheProject)
+{
+    struct Guest : POI
+    {
+        bool isGuest() const override { return true; }
+    };
+    POI &sign = add(new POI);
+    registry.clearModified();
+    const QString stored = project.toXmlString();
+    POI &guest = add(new Guest);
+    guest.setModified(true);
+    EXPECT_FALSE(registry.isModified());
+    EXPECT_EQ(project.toXmlString(), stored);
+    sign.setModified(true);
+    delete registry.removeObject(&guest);
+    EXPECT_TRUE(registry.isModified()) << "by the sign";
+}
+
 TEST_F(GeoObjectManagerTest, aMovedProjectFindsTheFilesThatMovedWithIt)
 {
     const struct

@@ -201,8 +201,10 @@ TEST(ProgramTest, theDesktopEndsItWithoutClosingWindowsThatAskAgain)
 TEST(DISABLED_LoggedOut, endsTheEventLoop)
 {
     MapObjects().addPoint("Nicht gespeichert");
+    const QProgressDialog longWork;
     QEvent end(QEvent::Quit);
     QCoreApplication::sendEvent(qApp, &end);
     EXPECT_TRUE(g_mainWindow->isVisible());
+    EXPECT_TRUE(longWork.wasCanceled());
     EXPECT_EQ(QEventLoop().exec(), -1) << "no other one begins";
 }
