@@ -12,16 +12,22 @@ public:
     /// Of a training that is continued.
     void goOnFrom(double value) { m_value = value, m_reported = value; }
 
-    /// Takes over the first report as it is. Afterwards no more than \a most is possible.
-    void add(double reported, double most)
+    /// After so many more \a seconds. Takes over the first report as it is; afterwards no more is
+    /// possible than \a mostPerSecond since the count last moved: some tell only each 100 m.
+    void add(double reported, double seconds, double mostPerSecond)
     {
+        constexpr double tolerance = 2;
+        m_seconds += seconds;
         const double growth = reported - m_reported.value_or(0);
+        const double most = mostPerSecond * (m_seconds + tolerance);
         if (!m_reported || (growth >= 0 && growth <= most))
             m_value += growth;
+        if (growth != 0)
+            m_seconds = 0;
         m_reported = reported;
     }
 
 private:
-    double m_value = 0;
+    double m_value = 0, m_seconds = 0;
     std::optional<double> m_reported;
 };

@@ -150,7 +150,6 @@ void RiderStep::takeSample()
 
 void RiderStep::readCounts()
 {
-    constexpr double tolerance = 2; // of the time between two reports
     const auto *rower = m_rider.rower;
     const struct
     {
@@ -166,7 +165,7 @@ void RiderStep::readCounts()
         if (m_rider.isPacer) // his record is as it is
             count.goOnFrom(reported);
         else
-            count.add(reported, mostPerSecond * (m_sinceLast + tolerance));
+            count.add(reported, m_sinceLast, mostPerSecond);
     }
     m_time = m_rider.time.value();
 }

@@ -15,10 +15,13 @@ public:
     {
         constexpr double jump = 20;
         const double before = std::exchange(m_reported, pulse);
-        const bool isJump = isRealPulse(m_confirmed) && pulse > m_confirmed + jump;
-        if (isRealPulse(pulse) && (!isJump || before > m_confirmed + jump))
+        if (!isRealPulse(pulse))
+            return pulse;
+        if (!isRealPulse(m_confirmed) || pulse <= m_confirmed + jump)
             m_confirmed = pulse;
-        return isRealPulse(pulse) ? m_confirmed : pulse;
+        else if (before > m_confirmed + jump)
+            m_confirmed = std::min(before, pulse);
+        return m_confirmed;
     }
 
     /// 0 for one that has dropped far below his steady pulse, for however long. That follows each

@@ -153,6 +153,7 @@ TEST_F(LinkTest, aRidesCountsGrowAsThoseOfItsDeviceDo)
         {"it begins anew", {1000, 1003, 0, 3, 6}, 1.009},
         {"a false 0", {1000, 0, 1006, 1009}, 1.003},
         {"a false one", {1000, 90000, 1006, 1009}, 1.003},
+        {"it tells each 100 m", {0, 0, 0, 0, 0, 100}, 0.1},
     };
     addRider(DeviceKind::Treadmill);
     for (const auto &c : cases) {
@@ -231,9 +232,10 @@ TEST_F(LinkTest, oneFalsePulseEndsNoTest)
     addRider(DeviceKind::Ergometer);
     setCourse(PwcTest, {50, 100, 150});
     ASSERT_TRUE(start());
-    for (const int pulse : {110, 200, 110, 110}) {
+    for (const auto &[pulse, duration] :
+         {std::pair(110, 30), {200, 1}, {110, 20}, {55, 10}, {110, 1}, {200, 1}, {110, 10}}) {
         set(DataId::Pulse, pulse);
-        ride(pulse == 200 ? 1 : 30);
+        ride(duration);
     }
     EXPECT_EQ(load(), 100);
     EXPECT_FALSE(isOver());
