@@ -279,12 +279,13 @@ void LoadSteering::climb(int time, double pulse)
     if (!m_rider.stepTest)
         takeUpTest();
     StepTest &test = *m_rider.stepTest;
-    if (!test.awaitsPulse && !isSetTo(testLoad()))
+    const bool isSet = test.awaitsPulse || isSetTo(testLoad());
+    if (!isSet)
         m_rider.testDelay += time - test.time; // its minute has not begun
 
     notePulse(pulse);
     const double ridden = m_device.getLoadRange().limit(testLoad().value);
-    const bool waits = advanceTest(time, pulse);
+    const bool waits = advanceTest(time, isSet ? pulse : 0);
     const int length = m_training.course->getPointCount() * 60;
     if (waits)
         m_outcome.isOver = time >= length && time - test.lastPulse >= 60;
@@ -369,6 +370,11 @@ LoadSteering::Load LoadSteering::setting() const
     return {m_device.getLoadTarget().setting(), m_device.getInclineTarget().setting()};
 }
 
+LoadSteering::Load LoadSteering::asked() const
+{
+    return {m_device.getLoadTarget().asked(), m_device.getInclineTarget().asked()};
+}
+
 /// The regulator takes one step from the setting, which is asked until the device has taken it or
 /// the wait for the pulse is over. That begins anew when the device has kept it waiting.
 void LoadSteering::regulate(double target, double time, double pulse)
@@ -380,15 +386,12 @@ void LoadSteering::regulate(double target, double time, double pulse)
         const double start = m_training.presets.regulatorStart;
         regulator.restart(start, start, startIncline, m_rider.seconds());
     } else if (m_device.getLoadTarget().isClear() && m_device.getInclineTarget().isClear()) {
-        const Load asked = regulatedLoad();
         regulateFrom(setting());
         isNew = regulator.update(pulse, time);
-        if (isNew)
+        if (isNew || !regulator.isWaiting())
             m_device.changeTargets([](DeviceTarget &target) { target.settle(target.setting()); });
-        else if (regulator.isWaiting())
-            regulateFrom(asked);
     }
-    if (follow(regulatedLoad()) && !isNew)
+    if (follow(isNew ? regulatedLoad() : asked()) && !isNew)
         regulator.beginWait(time);
 }
 

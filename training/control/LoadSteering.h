@@ -50,6 +50,7 @@ private:
     bool isSetTo(const Load &load) const;
     Load leastLoad() const;
     Load setting() const; ///< of the device
+    Load asked() const;   ///< of it last
     bool follow(const Load &load);
 
     void coolDown(double time);

@@ -368,7 +368,8 @@ void RiderStep::noteInterruption()
     const bool hasStood = lasts && m_hasNewData && m_device.isStanding();
     m_rider.beginsAnew =
         !m_rider.treadmill || (m_device.isConnected() && (m_rider.beginsAnew || hasStood));
-    m_device.changeTargets([](DeviceTarget &target) { target.interrupt(); });
+    m_device.changeTargets(
+        [=](DeviceTarget &target) { hasStood ? target.noteStop() : target.interrupt(); });
 }
 
 void RiderStep::showStanding()

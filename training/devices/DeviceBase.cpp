@@ -287,15 +287,15 @@ void DeviceBase::noteReport()
     constexpr double highestSpeed = 180;
     const DriverLock lock(*m_interface); // the answers have to be of one moment
     if (isStanding())
-        return changeTargets([](DeviceTarget &target) { target.noteStop(); });
+        return;
 
     const auto valueOf = [this](int id) {
         const double value = getData(id);
         return value > 0 ? std::optional(value) : std::nullopt;
     };
     DeviceTarget::Report load{};
-    if (m_kind == DeviceKind::Treadmill) {
-        load = {valueOf(DataId::TargetSpeed), valueOf(DataId::Speed), 0.05, 1};
+    if (m_kind == DeviceKind::Treadmill) { // some round their target to a tenth of a mile
+        load = {valueOf(DataId::TargetSpeed), valueOf(DataId::Speed), 0.09, 1};
     } else { // a brake is at its target, in steps of its own
         const double step = std::max(1.0, getTrainerInfo(TrainerInfoId::PowerStep));
         load = {valueOf(DataId::TargetPower), valueOf(DataId::TargetPower), step, step};

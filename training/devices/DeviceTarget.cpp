@@ -10,17 +10,18 @@ constexpr std::uint32_t deafness = 10000;
 
 } // namespace
 
-void DeviceTarget::begin()
+void DeviceTarget::noteStop()
 {
-    m_asked = m_settled = NAN;
-    m_begin = clockMilliseconds();
+    m_setting = m_told = 0;
+    begin();
 }
 
 void DeviceTarget::noteReport(const Report &report)
 {
+    constexpr double movement = 0.3;
     const std::uint32_t now = clockMilliseconds();
     const std::optional<Report> before = std::exchange(m_last, report);
-    if (std::int32_t(now - m_clearAt) < 0)
+    if (std::int32_t(now - m_steadySince) < 0)
         return;
     const double told = report.target.value_or(m_told);
     m_isClear = before && std::abs(told - before->target.value_or(m_told)) < report.tolerance;
@@ -28,23 +29,22 @@ void DeviceTarget::noteReport(const Report &report)
         return; // one of the two may be false
 
     if (std::abs(told - m_told) >= report.tolerance) {
-        m_told = told;
         noteOwn(told);
+        m_steadySince = now;
+        m_approaches = true;
     }
-    const double distance = distanceOf(report), distanceBefore = distanceOf(*before);
-    m_isClear = distance <= report.reach || distance < distanceBefore;
-    const bool isKept = std::abs(distance - distanceBefore) < 0.3;
-    if (!m_isClear && isKept && now - m_clearAt >= delay) {
-        noteOwn(*report.actual);
-        m_isClear = true;
+    m_told = told;
+    const double actual = report.actual.value_or(m_setting);
+    if (std::abs(actual - m_steady) >= movement) {
+        m_approaches = distanceTo(actual) < distanceTo(m_steady);
+        m_steady = actual;
+        m_steadySince = now;
     }
-    if (m_isClear)
-        m_clearAt = now;
-}
-
-double DeviceTarget::distanceOf(const Report &report) const
-{
-    return std::abs(report.actual.value_or(m_setting) - m_setting);
+    const bool isThere = distanceTo(actual) <= report.reach;
+    const bool isSteady = now - m_steadySince >= delay;
+    if (!isThere && isSteady)
+        noteOwn(actual);
+    m_isClear = isThere || isSteady || m_approaches;
 }
 
 void DeviceTarget::noteOwn(double value)
@@ -58,19 +58,22 @@ void DeviceTarget::noteTaken(double value)
 {
     const std::uint32_t now = clockMilliseconds();
     m_setting = m_told = value;
-    m_isClear = true;
-    m_clearAt = now + delay;
+    m_isClear = m_approaches = true;
+    m_steadySince = now + delay;
     if (isSame(value, m_asked) && (!std::isnan(m_settled) || now - m_begin >= deafness))
         m_settled = value;
 }
 
 bool DeviceTarget::isDue(double value)
 {
+    if (std::isnan(m_asked))
+        m_begin = clockMilliseconds();
+    m_asked = value;
     const bool begins = std::isnan(m_settled);
     if (isSame(value, m_settled) || (!begins && !m_isClear))
         return false;
-    m_asked = value;
-    const bool isThere = isSame(value, m_setting) && m_last && distanceOf(*m_last) <= m_last->reach;
+    const bool isThere = isSame(value, m_setting) && m_last && m_last->actual
+                         && distanceTo(*m_last->actual) <= m_last->reach;
     const bool isPast = value > m_settled ? m_setting >= value : m_setting <= value;
     if (begins ? !isThere : !isPast)
         return true;

@@ -9,7 +9,8 @@
 ///
 /// - The course says what the device should be at now. Nothing older is ever asked, and nothing
 ///   remembers what was refused.
-/// - The setting is what the device last took, or has told since.
+/// - The setting is what the device last took, or has told since: by a new target, or by a speed
+///   that it keeps far away from it.
 /// - The course's value is asked for until the device has taken it, or the rider has set something
 ///   himself. Then the device is left alone until that value changes, and a change moves the
 ///   setting only in its own direction.
@@ -30,14 +31,15 @@ public:
     double limit = HUGE_VAL; ///< of the rider and his training
 
     double setting() const { return m_setting; }
+    double asked() const { return m_asked; }   ///< by the course
     bool isClear() const { return m_isClear; } ///< the reports agree with the setting
     /// It is at what the course says, or still to be asked for it: he has set nothing himself.
     bool isOnCourse() const { return !isSame(m_asked, m_settled) || isSame(m_setting, m_settled); }
 
     // What happens to it.
-    void begin();                        ///< it starts: whatever it is at, it has to be asked
-    void interrupt() { m_last.reset(); } ///< the next report may be an old one
-    void noteStop() { m_setting = m_told = 0; }
+    void begin() { m_asked = m_settled = NAN; } ///< whatever it is at, it has to be asked
+    void interrupt() { m_last.reset(); }        ///< the next report may be an old one
+    void noteStop();
     void noteReport(const Report &report);
     void noteTaken(double value);
 
@@ -48,15 +50,17 @@ public:
 
 private:
     static bool isSame(double a, double b) { return std::abs(a - b) < 1e-4; }
-    double distanceOf(const Report &report) const;
+    double distanceTo(double value) const { return std::abs(value - m_setting); }
     void noteOwn(double value);
 
     double m_setting = 0;
     double m_told = 0; ///< the target that goes with the setting; some devices tell only ours
     std::optional<Report> m_last;
     bool m_isClear = true;
-    std::uint32_t m_clearAt = 0; ///< when it was last clear; until then what it tells is old
-    double m_asked = NAN;        ///< the course's latest value
-    double m_settled = NAN;      ///< and the one that is done with; none since a start
-    std::uint32_t m_begin = clockMilliseconds();
+    double m_steady = 0; ///< the actual value, which has not moved far from there
+    std::uint32_t m_steadySince = clockMilliseconds(); ///< what it tells before that is old
+    bool m_approaches = true;                          ///< it moves towards the setting
+    double m_asked = NAN;                              ///< the course's latest value
+    double m_settled = NAN;    ///< and the one that is done with; none since a start
+    std::uint32_t m_begin = 0; ///< when it was first asked since
 };

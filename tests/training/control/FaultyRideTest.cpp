@@ -326,7 +326,9 @@ struct FaultyRideTest : AnyRide
                         || machine.load == devices[i]->getMinValue())
                 << machine.load << " after the end";
         }
-        if (since(machine.hindered) > 15000 && since(machine.byHand) > 15000)
+        // Without its own target a belt's speed says what he has set, once it keeps that.
+        const std::uint32_t unnoticed = machine.tells == Its ? 15000 : 20000;
+        if (since(machine.hindered) > 15000 && since(machine.byHand) > unnoticed)
             machine.course = wanted(i); // it has had its say
         if ((courseKind != Program && courseKind != Endless) || since(machine.hindered) < 8000
             || machine.isOwn || devices[i]->isFinished() || since(machine.begin) < 10000

@@ -306,6 +306,10 @@ TEST_F(LinkTest, whatTheCourseSaysIsAskedUntilTheBeltTakesItOrHeHasSetItHimself)
     } cases[] = {
         {"a raise", {8, 14}, [](LinkTest &) {}, 11},
         {"a reduction", {14, 8}, [](LinkTest &) {}, 11},
+        {"its target is in miles",
+         {8, 14},
+         [](LinkTest &t) { t.set(DataId::TargetSpeed, 8.05); },
+         11},
         {"the belt has slowed down", {14, 8}, [](LinkTest &t) { t.set(DataId::Speed, 5); }, 1},
         {"it stands",
          {14, 8},
@@ -330,6 +334,32 @@ TEST_F(LinkTest, whatTheCourseSaysIsAskedUntilTheBeltTakesItOrHeHasSetItHimself)
         ride(10);
         EXPECT_EQ(sent(Speed).size(), c.asked);
         takes = nullptr;
+    }
+}
+
+TEST_F(LinkTest, aBeltThatStartsIsAskedUntilItObeysEvenIfItWasStartedOutOfReach)
+{
+    for (const bool isOutOfReach : {false, true}) {
+        clearRiders();
+        addRider(DeviceKind::Treadmill);
+        setCourse(Program, {8, 8});
+        ASSERT_TRUE(start());
+        ride(5);
+        setInfo(*devices[0], InfoId::Running, 0);
+        set(DataId::Speed, 0);
+        ride(5);
+        setInfo(*devices[0], InfoId::Connected, !isOutOfReach);
+        poll(200);
+        setInfo(*devices[0], InfoId::Connected, 1);
+        setInfo(*devices[0], InfoId::Running, 1);
+        commands.clear();
+        for (int second = 0; second < 8; ++second) { // it says yes, and does nothing
+            set(DataId::TargetSpeed, 0.8);
+            set(DataId::Speed, second < 2 ? 0 : 0.8);
+            ride(1);
+        }
+        ASSERT_GE(sent(Speed).size(), 7u) << isOutOfReach;
+        EXPECT_EQ(load(), 8);
     }
 }
 
@@ -360,6 +390,24 @@ TEST_F(LinkTest, aKeyIsOneStepFromWhatTheBeltIsSetTo)
         {"it reports a little less", {{9, 8.5}, {9, 8.5}, {9, 8.5}}, 9.1, 8.9},
         {"it is slowing down", {{12, 12}, {12, 12}, {5, 11}, {5, 9.5}}, 5.1, 4.9},
         {"he has just set another", {{12, 12}, {12, 12}, {5, 11}}, 0, 0},
+        {"he has set another, and it is slow",
+         {{0, 8},
+          {0, 8},
+          {0, 8},
+          {0, 8},
+          {0, 8},
+          {0, 8},
+          {0, 7.8},
+          {0, 7.6},
+          {0, 7.4},
+          {0, 7.2},
+          {0, 7},
+          {0, 6.8},
+          {0, 6.6},
+          {0, 6.4},
+          {0, 6.2}},
+         0,
+         0},
         {"it tells an old target", {{1, 12}, {1, 12}, {1, 12}, {1, 12}, {1, 12}}, 12.1, 11.9},
         {"it tells none", {{0, 8}, {0, 8}, {0, 8}, {0, 8}, {0, 8}}, 8.1, 7.9},
         {"one report is false", {{8, 8}, {8, 8}, {8, 99}}, 0, 0},
@@ -385,6 +433,24 @@ TEST_F(LinkTest, aKeyIsOneStepFromWhatTheBeltIsSetTo)
             }
         }
     }
+}
+
+TEST_F(LinkTest, aKeyDoesNotTakeBackASpeedThatHeHasJustSetHimself)
+{
+    addRider(DeviceKind::Treadmill);
+    setCourse(Program, {8, 8});
+    ASSERT_TRUE(start());
+    set(DataId::Speed, 8);
+    ride(30);
+    commands.clear();
+    for (int second = 0; second < 20; ++second) { // his belt is slow, and tells no target
+        set(DataId::TargetSpeed, 0);
+        set(DataId::Speed, std::max(5.0, 8 - 0.4 * second));
+        ride(1);
+        if (second == 6)
+            control.keyButton2(true);
+    }
+    EXPECT_TRUE(sent(Speed).empty());
 }
 
 TEST_F(LinkTest, theRegulatorGoesOnFromWhatTheDeviceTook)
