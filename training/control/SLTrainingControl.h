@@ -39,7 +39,8 @@ public:
     void setFixTargetPulse(int pulse);
 
     /// users[i] rides devices[i]; both are copied. The course stays the caller's, has to live until
-    /// endTraining(true) and is rewritten by keys and regulator: hand in a copy for each start.
+    /// endTraining(true) and is rewritten by keys and regulator: hand in a copy for each start, for
+    /// rowing machines one in levels (see convertToLevels()).
     bool startTraining(const std::vector<SLUser *> &users, const std::vector<DeviceBase *> &devices,
                        int courseType, SLPath *course, bool studio);
     /// Goes on with a stored training of a single rider; \a previous is copied.

@@ -1,7 +1,6 @@
 #include "training/control/TrainingStart.h"
 
 #include "training/control/LoadSteering.h"
-#include "training/control/ProgramAdjustments.h"
 #include "training/control/SLTrainingControl.h"
 #include "training/courses/SLConfig.h"
 #include "training/devices/DeviceFactory.h"
@@ -79,8 +78,6 @@ std::optional<Training> prepareTraining(const std::vector<SLUser *> &users,
             return std::nullopt;
         training.riders.emplace_back(*users[i], std::move(device), false);
     }
-    for (const StudioUser &rider : training.riders)
-        convertToLevels(*course, *rider.device);
     training.studioMode = studio;
     training.courseType = courseType;
     training.course = course;

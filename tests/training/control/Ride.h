@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tests/training/devices/StandInDevices.h"
+#include "training/control/ProgramAdjustments.h"
 #include "training/control/SLTrainingControl.h"
 #include "training/control/TrainingWindows.h"
 #include "training/courses/SLConfig.h"
@@ -116,6 +117,8 @@ struct Ride : StandInDevices
             riders.push_back(&users[i]);
             ridden.push_back(devices[i].get());
         }
+        for (const auto &device : devices)
+            convertToLevels(course, *device);
         commands.clear();
         seconds = previous ? previous->getDuration() : 0;
         const int type = course.getCourseType();
