@@ -162,7 +162,7 @@ bool CourseLine::fitToTerrain(const Terrain &terrain)
 bool CourseLine::fitToTerrain()
 {
     return fitToTerrain(
-        [](const P2D &position) { return g_heightMap->getInterpolatedHeight(position); });
+        [](const P2D &position) { return g_heightMap->getNearestHeight(position); });
 }
 
 std::unique_ptr<SLPath> CourseLine::toCourse() const

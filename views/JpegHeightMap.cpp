@@ -146,3 +146,12 @@ std::optional<double> JpegHeightMap::getInterpolatedHeight(double x, double y) c
     return (1 - v) * ((1 - u) * *topLeft + u * *topRight)
            + v * ((1 - u) * *lowLeft + u * *lowRight);
 }
+
+std::optional<double> JpegHeightMap::getNearestHeight(const P2D &p) const
+{
+    if (!m_pixels)
+        return 0;
+    const BBox2D &area = m_pixels->area;
+    return getInterpolatedHeight(std::clamp(p.x, area.min.x, area.max.x),
+                                 std::clamp(p.y, area.min.y, area.max.y));
+}

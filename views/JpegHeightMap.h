@@ -27,6 +27,9 @@ public:
     {
         return getInterpolatedHeight(p.x, p.y);
     }
+    /// The same along a way, which has no cliff at the map's edge: outside, the height of the
+    /// nearest place on the map.
+    std::optional<double> getNearestHeight(const P2D &p) const;
 
 private:
     class Pixels;

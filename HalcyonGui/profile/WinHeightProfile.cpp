@@ -70,7 +70,7 @@ void WinHeightProfile::calcProfile(double step, Path *line)
     m_header->setText(tr("Höhen- und Streckenprofil von ") + line->getName());
     beginWaitCursor();
     HeightProfile profile = HeightProfile::along(positionsOf(*line), step, [](const P2D &position) {
-        return g_heightMap->getInterpolatedHeight(position);
+        return g_heightMap->getNearestHeight(position);
     });
     endWaitCursor();
     if (profile.isEmpty() && line->getNumPoints() > 1) {

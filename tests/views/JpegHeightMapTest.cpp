@@ -48,6 +48,18 @@ TEST_F(JpegHeightMapTest, tellsTheHeightBetweenThePixels)
     EXPECT_FALSE(map.containsPoint({3449990, 5684096}));
 }
 
+TEST_F(JpegHeightMapTest, aWayThatLeavesTheMapGoesOnAtTheHeightOfItsEdge)
+{
+    const double west = *map.getInterpolatedHeight(area.min), east = plane(area.max.x - 4);
+    const std::pair<P2D, double> places[] = {{{3454096, 5684096}, 404.8},
+                                             {{3449990, 5684096}, west},
+                                             {{3000000, 9000000}, west},
+                                             {{3458193, 5679000}, east}};
+    for (const auto &[place, height] : places)
+        EXPECT_NEAR(*map.getNearestHeight(place), height, 0.01) << place.x;
+    EXPECT_EQ(JpegHeightMap().getNearestHeight(area.min), 0);
+}
+
 TEST_F(JpegHeightMapTest, answersSeveralThreads)
 {
     std::vector<std::thread> threads;

@@ -105,6 +105,9 @@ TEST_F(WinHeightProfileTest, heightsThatCantBeReadAreToldAndNotShownAsALevelLine
     }));
     open();
     EXPECT_EQ(text("ri12"), "300.0 m");
+    line->setPointPosition(1, installation.box(0).min - V2D(500, 0));
+    activate();
+    EXPECT_EQ(text("ri12") + ", " + text("ri42"), "300.0 m, 0 %") << "across the map's edge";
 }
 
 TEST_F(WinHeightProfileTest, zoomsIntoAStretchAndOutAgain)
