@@ -51,32 +51,56 @@ std::optional<double> powerAtPulse(const SLPath &course, const std::vector<SLTra
     return before + (power - before) * std::clamp((pulse - atStart) / (atEnd - atStart), 0.0, 1.0);
 }
 
+bool isPwcTest(const SLPath &course)
+{
+    return course.isWithTargetPulse() || course.hasMaxPulse();
+}
+
+int testPulse(const SLPath &course, int limitPulse)
+{
+    return course.hasMaxPulse() ? limitPulse : course.getTargetPulse();
+}
+
+int levelOf(const SLPath &course, int limitPulse)
+{
+    if (!course.isWithTargetPulse() && limitPulse >= 170)
+        return exhaustion;
+    const int pulse = testPulse(course, limitPulse);
+    return pulse > 165 ? 2 : pulse > 145 ? 1 : 0;
+}
+
+/// 0 when the rider has not told what it depends on. A new user's birthday is the day he was added.
 double usualPower(const SLUser &rider, int level)
 {
+    constexpr int youngest = 5;
     constexpr double wattsPerKilogram[][2] = {{1.25, 1.5}, {1.6, 2.0}, {2.0, 2.5}}; // women, men
     const bool isMan = rider.getGender() != 0;
     if (level != exhaustion)
         return rider.getWeight() * wattsPerKilogram[level][isMan];
     const int age = rider.getAge();
+    if (age < youngest)
+        return 0;
     return rider.getWeight() * (isMan ? 3.0 * (130 - age) : 2.5 * (124 - age * 0.8)) / 100;
 }
 
 } // namespace
 
+bool lacksDataForPwcTest(const SLPath &course, const SLUser &rider, int limitPulse)
+{
+    return isPwcTest(course) && usualPower(rider, levelOf(course, limitPulse)) <= 0;
+}
+
 std::optional<PwcResult> evaluatePwcTest(const SLPath &course,
                                          const std::vector<SLTrainingData> &samples,
                                          const SLUser &rider, int limitPulse, int wattsPerLoad)
 {
-    if (!course.isWithTargetPulse() && !course.hasMaxPulse())
+    if (!isPwcTest(course))
         return std::nullopt;
 
     PwcResult result;
-    const int pulse = course.hasMaxPulse() ? limitPulse : course.getTargetPulse();
+    const int pulse = testPulse(course, limitPulse);
     (course.hasMaxPulse() ? result.maxPulse : result.targetPulse) = pulse;
-    result.level = !course.isWithTargetPulse() && limitPulse >= 170 ? exhaustion
-                   : pulse > 165                                    ? 2
-                   : pulse > 145                                    ? 1
-                                                                    : 0;
+    result.level = levelOf(course, limitPulse);
     const std::optional<double> power = powerAtPulse(course, samples, pulse);
     const double usual = usualPower(rider, result.level);
     if (!power || usual <= 0 || pulse < 1)

@@ -18,9 +18,13 @@ struct PwcResult
     int maxPulse = 0;
 };
 
+/// Whether the course is a test that will have no result: the rider has not told his weight, or for
+/// one to exhaustion his birthday.
+bool lacksDataForPwcTest(const SLPath &course, const SLUser &rider, int limitPulse);
+
 /// None when the course is no test, the pulse stayed below the test's, it did not rise in
-/// the step that reached it, or the rider has no weight. \a wattsPerLoad: for a course and samples
-/// in the levels of a rowing machine.
+/// the step that reached it, or the rider lacks data for it. \a wattsPerLoad: for a course and
+/// samples in the levels of a rowing machine.
 std::optional<PwcResult> evaluatePwcTest(const SLPath &course,
                                          const std::vector<SLTrainingData> &samples,
                                          const SLUser &rider, int limitPulse, int wattsPerLoad = 1);

@@ -241,6 +241,23 @@ TEST_F(ProgramTest, theResultOfAStepTestLiesBetweenTheStepOfItsPulseAndTheOneBef
     }
 }
 
+TEST_F(ProgramTest, aTestToExhaustionHasNoResultWithoutTheRidersAge)
+{
+    setProgram(CourseType::Pulse, &SLPathPoint::watt, {100});
+    course.setMaxPulse(true);
+    std::vector<SLTrainingData> samples(2);
+    for (const int i : {0, 1}) {
+        samples[i].setPower(100);
+        samples[i].setPulse(170 + 10 * i);
+    }
+    SLUser rider;
+    rider.setWeight(80);
+    for (const int age : {0, 40}) {
+        rider.setBirthday(QDate::currentDate().addYears(-age));
+        EXPECT_EQ(evaluatePwcTest(course, samples, rider, 180).has_value(), age > 0);
+    }
+}
+
 TEST(PulseRegulatorTest, eachDeviationHasItsMeasureAndItsWait)
 {
     const struct

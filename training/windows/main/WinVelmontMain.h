@@ -114,6 +114,7 @@ private:
     void showCourse();
     void dropCourse();
     bool editPresets(int page, bool isForStart = false);
+    bool mayTestRiders();
     void slotStart();
     void endTraining();
     bool endAndAskToKeep();

@@ -2,7 +2,9 @@
 // look at the session again afterwards: the automatic logout may have ended it.
 #include "training/windows/main/WinVelmontMain.h"
 
+#include "training/control/PwcTest.h"
 #include "training/control/SLTrainingControl.h"
+#include "training/control/Training.h"
 #include "training/courses/SLConfig.h"
 #include "training/database/SLUserDB.h"
 #include "training/evaluation/WinVelmontSelectTrainingdata.h"
@@ -93,12 +95,32 @@ bool WinVelmontMain::editPresets(int page, bool isForStart)
     return true;
 }
 
+/// True as well when they do without a result.
+bool WinVelmontMain::mayTestRiders()
+{
+    if (m_session->deviceKind() == DeviceKind::Treadmill) // its tests never have one
+        return true;
+    QString missing;
+    for (const Session::Rider &rider : m_session->riders) {
+        const int ownLimit = m_session->isStudio ? rider.user.getLimitPulse() : 0;
+        const double limit = cappedBy(m_session->presets.maxPulse.value, ownLimit);
+        if (lacksDataForPwcTest(*currentCourse(), rider.user, int(limit)))
+            missing += '\n' + userCaption(rider.user) + ": "
+                       + (rider.user.getWeight() > 0 ? tr("Geburtsdatum") : tr("Gewicht"));
+    }
+    return missing.isEmpty()
+           || Prompts::confirm(this, tr("Wollen Sie den Test ohne Ergebnis starten? Dafür fehlt:")
+                                         + missing);
+}
+
 void WinVelmontMain::slotStart()
 {
     if (!finishTraining() || !currentCourse())
         return;
     if ((currentCourse()->hasMaxPulse() || currentCourse()->isFixTargetPulse())
         && !editPresets(WinVelmontPreselect::Pulse, true))
+        return;
+    if (!mayTestRiders())
         return;
 
     SLTraining previous = m_session->unfinishedTraining();
