@@ -284,7 +284,7 @@ void SLTrainingControl::removePacer()
     DeviceFactory::instance()->removeGhostDevices();
 }
 
-void SLTrainingControl::endTraining(bool byUser)
+std::vector<DeviceBase *> SLTrainingControl::endTraining(bool byUser)
 {
     Training &training = m->training;
     const auto stillRides = [](const StudioUser &rider) {
@@ -292,7 +292,7 @@ void SLTrainingControl::endTraining(bool byUser)
     };
     if (!training.running
         || (!byUser && std::any_of(training.riders.begin(), training.riders.end(), stillRides)))
-        return;
+        return {};
 
     training.endCoolDown();
     std::vector<DeviceBase *> ending;
@@ -300,7 +300,7 @@ void SLTrainingControl::endTraining(bool byUser)
         if (byUser || rider.isPacer)
             ending.push_back(rider.device.get());
     }
-    DeviceBase::endTrainings(ending);
+    const std::vector<DeviceBase *> stillRunning = DeviceBase::endTrainings(ending);
     training.halted = true;
     m->store.storeNow();
     m->context.showMessage(tr("Trainingsende"));
@@ -317,6 +317,7 @@ void SLTrainingControl::endTraining(bool byUser)
         VoiceOutput::instance()->stop();
         m->announcer.setPhrase("TrainingEnd", 10000);
     }
+    return stillRunning;
 }
 
 bool SLTrainingControl::isRunning() const

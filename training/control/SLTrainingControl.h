@@ -61,8 +61,9 @@ public:
     void removePacer();
 
     /// Without \a byUser only when every rider is through; it then counts as running until the
-    /// user ends it as well. The riders stay listed until the next start.
-    void endTraining(bool byUser);
+    /// user ends it as well. The riders stay listed until the next start. Gives the belts that have
+    /// to be stopped by hand.
+    std::vector<DeviceBase *> endTraining(bool byUser);
 
     bool isRunning() const;
     bool isStudioMode() const;

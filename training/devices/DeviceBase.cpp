@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <map>
 
 namespace {
 
@@ -130,7 +131,7 @@ bool DeviceBase::startTraining(int memorySlot, int mode)
     return true;
 }
 
-void DeviceBase::endTrainings(const std::vector<DeviceBase *> &devices)
+std::vector<DeviceBase *> DeviceBase::endTrainings(const std::vector<DeviceBase *> &devices)
 {
     constexpr std::uint32_t patience = 2000, interval = 200;
     const auto hasEnded = [](DeviceBase *device) {
@@ -142,6 +143,9 @@ void DeviceBase::endTrainings(const std::vector<DeviceBase *> &devices)
         device->closeTraining();
         return true;
     };
+    std::map<DeviceBase *, double> speedBefore;
+    for (DeviceBase *device : devices)
+        speedBefore[device] = device->getSpeed();
     std::vector<DeviceBase *> running = devices;
     const std::uint32_t begin = clockMilliseconds();
     for (;;) {
@@ -152,8 +156,14 @@ void DeviceBase::endTrainings(const std::vector<DeviceBase *> &devices)
         for (DeviceBase *device : running)
             device->m_interface->Trigger();
     }
-    for (DeviceBase *device : running)
-        device->closeTraining();
+
+    const auto stops = [&](DeviceBase *device) { // some obey, and say no to everything
+        constexpr double noticeable = 0.5;
+        return device->closeTraining() || device->m_kind != DeviceKind::Treadmill
+               || device->getSpeed() <= std::max(0.0, speedBefore[device] - noticeable);
+    };
+    running.erase(std::remove_if(running.begin(), running.end(), stops), running.end());
+    return running;
 }
 
 /// Out of reach it may still be at its setting.
@@ -163,12 +173,13 @@ bool DeviceBase::mayRunOn() const
            && (getLoadTarget().setting() > getMinValue() || getInclineTarget().setting() != 0);
 }
 
-void DeviceBase::closeTraining()
+bool DeviceBase::closeTraining()
 {
-    m_interface->endTraining(m_handle);
+    const bool isTaken = m_interface->endTraining(m_handle);
     m_interface->Trigger(); // the poll thread may not come round again
     factory().changeRecord(m_handle, [](Record &record) { record.running = record.open = false; });
     setSimulationPaused(true);
+    return isTaken;
 }
 
 /// The device's own training, which outlasts the rider's.

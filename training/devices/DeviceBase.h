@@ -70,8 +70,8 @@ public:
     bool setStartStrokes(double strokes) { return setData(SettingId::StartStrokes, strokes); }
     virtual bool startTraining(int memorySlot, int mode);
     /// At the least load. A device that refuses that is asked for up to two seconds, in which the
-    /// others end.
-    static void endTrainings(const std::vector<DeviceBase *> &devices);
+    /// others end. Gives the belts that run on: they refuse their end as well, and get no slower.
+    static std::vector<DeviceBase *> endTrainings(const std::vector<DeviceBase *> &devices);
     void endTraining() { endTrainings({this}); }
     bool isTrainingStarted() const;
     bool isFinished() const;
@@ -152,7 +152,7 @@ private:
     void changeTarget(int id, const std::function<void(DeviceTarget &)> &change);
     bool isOpen() const;
     bool mayRunOn() const;
-    void closeTraining();
+    bool closeTraining();
 
     int m_trainerId;
     int m_handle;

@@ -12,6 +12,6 @@ void standInSetKey(int handle, int key, bool isDown);  ///< key 1 to 4
 /// Tells \a listener of every setData from now on, and of every endTraining as the id 0.
 void standInSetListener(void (*listener)(int handle, int id, double value));
 
-/// Lets \a taker say which setData is taken; the others are refused.
+/// Lets \a taker say which setData and endTraining is taken; the others are refused.
 void standInSetTaker(bool (*taker)(int handle, int id, double value));
 }

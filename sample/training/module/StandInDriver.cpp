@@ -356,6 +356,8 @@ bool endTraining(int handle)
 {
     if (reportCommand)
         reportCommand(handle, 0, 0);
+    if (takesCommand && !takesCommand(handle, 0, 0))
+        return false;
     return withDevice(handle, [](Device &device) {
         device.infos[InfoId::Running] = 0;
         device.startValues.clear();

@@ -527,6 +527,39 @@ TEST_F(LinkTest, endingATrainingAsksARefusingBeltForTwoSecondsAndNeverAfterwards
     }
 }
 
+TEST_F(LinkTest, onlyABeltThatIgnoresItsEndHasToBeStoppedByHand)
+{
+    const struct
+    {
+        const char *name;
+        double change; ///< of its speed with each command that it refuses
+        bool takesEnd, runsOn;
+    } cases[] = {
+        {"it ignores all", 0, false, true},
+        {"it obeys, and says no", -0.2, false, false},
+        {"its stop key is pulled", -10, false, false},
+        {"it takes the end alone", 0, true, false},
+    };
+    for (const auto &c : cases) {
+        clearRiders();
+        addRider(DeviceKind::Ergometer); // which refuses as well
+        addRider(DeviceKind::Treadmill);
+        setCourse(Map, {});
+        ASSERT_TRUE(start());
+        double speed = 10;
+        set(DataId::TargetSpeed, 0, 1);
+        set(DataId::Speed, speed, 1);
+        ride(10);
+        takes = [&](const Command &command) {
+            set(DataId::Speed, speed = std::max(0.0, speed + c.change), 1);
+            return command.id == 0 && c.takesEnd;
+        };
+        const std::vector<DeviceBase *> running = control.endTraining(true);
+        EXPECT_EQ(running.size(), size_t(c.runsOn)) << c.name;
+        takes = nullptr;
+    }
+}
+
 TEST_F(LinkTest, endingATrainingWaitsForABeltOutOfReachOnlyIfThatMayRun)
 {
     const struct

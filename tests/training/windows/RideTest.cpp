@@ -1,10 +1,13 @@
+#include "sample/training/module/StandInControls.h"
 #include "tests/support/Dialogs.h"
 #include "tests/support/Events.h"
 #include "tests/support/training/TrainingModule.h"
 #include "training/courses/SLConfig.h"
 #include "training/database/SLCourseInfo.h"
 #include "training/devices/CustomEventKeyPanel.h"
+#include "training/devices/DeviceFactory.h"
 #include "training/devices/Devices.h"
+#include "training/devices/KorvaniLibrary.h"
 #include "training/evaluation/WinVelmontSelectTrainingdata.h"
 #include "training/plugin/KeyMapper.h"
 #include "training/plugin/SLWindowManager.h"
@@ -21,6 +24,7 @@
 
 #include <QAction>
 #include <QFontDialog>
+#include <QLibrary>
 #include <QLineEdit>
 #include <QMdiArea>
 #include <QMdiSubWindow>
@@ -207,6 +211,76 @@ TEST_F(RideTest, aCourseThatNeedsAPulseAsksForItFirstInTheUsersUnits)
     ride(2);
     EXPECT_TRUE(hasColumn(DisplayData::PulsePercent));
     EXPECT_NEAR(window().getUserStatus()->columnValue(DisplayData::Distance), 10, 0.1);
+}
+
+TEST_F(RideTest, aTestStartsWithoutWhatItsResultDependsOnOnlyIfTheRiderWants)
+{
+    const struct
+    {
+        const char *name;
+        int kind;
+        bool isToExhaustion;
+        double weight;
+        bool hasBirthday;
+        const char *missing;
+    } cases[] = {
+        {"all told", DeviceKind::Ergometer, true, 70, true, nullptr},
+        {"no weight", DeviceKind::Rower, false, 0, true, "Gewicht"},
+        {"no birthday", DeviceKind::Ergometer, true, 70, false, "Geburtsdatum"},
+        {"no birthday, and none needed", DeviceKind::Ergometer, false, 70, false, nullptr},
+        {"a treadmill has no result", DeviceKind::Treadmill, false, 0, false, nullptr},
+    };
+    for (const bool isToExhaustion : {false, true}) {
+        SLPath test;
+        test.setName(isToExhaustion ? "Ausbelastung" : "Stufen");
+        test.setCourseType(CourseType::Pulse);
+        test.setMaxPulse(isToExhaustion);
+        test.setWithTargetPulse(!isToExhaustion);
+        test.setTargetPulse(130);
+        SLPathPoint &minute = *test.getPoint(test.addPoint({}));
+        minute.watt = 50, minute.speed = 5;
+        addCourse(test);
+    }
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.name);
+        user.setWeight(c.weight);
+        user.setBirthday(QDate::currentDate().addYears(c.hasBirthday ? -40 : 0));
+        user.save();
+        logIn(user, c.kind);
+        chooseCourse(CourseType::Pulse, c.isToExhaustion ? "Ausbelastung" : "Stufen");
+        for (const auto answer : {QMessageBox::No, QMessageBox::Yes}) {
+            if (c.isToExhaustion)
+                Dialogs::expect<WinVelmontPreselect>([](auto &presets) { presets.accept(); });
+            if (c.missing)
+                Dialogs::expectMessage(c.missing, answer);
+            trigger("actionStart");
+            EXPECT_EQ(control().isRunning(), !c.missing || answer == QMessageBox::Yes);
+            if (control().isRunning())
+                trigger("actionEnd");
+        }
+        trigger("actionLogout");
+    }
+}
+
+TEST_F(RideTest, aBeltThatCannotBeStoppedIsToldAndHoldsUpNeitherALogoutNorTheEnd)
+{
+    addProgram("Lauf", CourseType::Running, {10});
+    DeviceFactory::instance()->addDevice(simulatedTrainerId(DeviceKind::Treadmill), 2, 0, 0);
+    QLibrary driver(folders.install + KorvaniLibrary::fileName);
+    const auto setTaker =
+        reinterpret_cast<decltype(&standInSetTaker)>(driver.resolve("standInSetTaker"));
+    for (const auto leave : {+[] { trigger("actionLogout"); }, +[] { window().close(); }}) {
+        setTaker(nullptr);
+        logIn(user, DeviceKind::Treadmill);
+        chooseCourse(CourseType::Running, "Lauf");
+        trigger("actionStart");
+        setTaker([](int, int, double) { return false; });
+        leave();
+        EXPECT_EQ(window().currentUser(), nullptr);
+        Dialogs::expectMessage("Laufband");
+        deliverEvents();
+    }
+    EXPECT_FALSE(window().isVisible());
 }
 
 TEST_F(RideTest, aStudioRaceShowsPlacesAndStoresEachTrainingUnderItsRider)

@@ -394,6 +394,13 @@ void WinVelmontMain::slotSettings()
     updateActions();
 }
 
+/// Nothing may hold up a logout or the end.
+void WinVelmontMain::warnLater(const QString &text)
+{
+    QMetaObject::invokeMethod(
+        this, [this, text] { Prompts::warn(this, text); }, Qt::QueuedConnection);
+}
+
 void WinVelmontMain::slotDevicePrograms()
 {
     WinVelmontDevicePrograms(currentDevice() ? currentDevice()->getHandle() : -1, this).exec();

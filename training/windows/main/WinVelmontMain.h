@@ -96,6 +96,7 @@ private:
     void slotSettings();
     void slotDevicePrograms();
     void slotHelp();
+    void warnLater(const QString &text);
 
     // WinVelmontMainUsers.cpp
     bool reachDatabase();

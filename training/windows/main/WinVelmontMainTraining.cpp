@@ -10,6 +10,7 @@
 #include "training/evaluation/WinVelmontSelectTrainingdata.h"
 #include "training/plugin/ApplicationProxy.h"
 #include "training/plugin/SLWindowManager.h"
+#include "training/windows/common/DeviceChoices.h"
 #include "training/windows/common/Prompts.h"
 #include "training/windows/courses/WinVelmontSelectTraining.h"
 #include "training/windows/main/Session.h"
@@ -105,12 +106,13 @@ bool WinVelmontMain::mayTestRiders()
         const int ownLimit = m_session->isStudio ? rider.user.getLimitPulse() : 0;
         const double limit = cappedBy(m_session->presets.maxPulse.value, ownLimit);
         if (lacksDataForPwcTest(*currentCourse(), rider.user, int(limit)))
-            missing += '\n' + userCaption(rider.user) + ": "
-                       + (rider.user.getWeight() > 0 ? tr("Geburtsdatum") : tr("Gewicht"));
+            missing += userCaption(rider.user) + ": "
+                       + (rider.user.getWeight() > 0 ? tr("Geburtsdatum") : tr("Gewicht")) + '\n';
     }
     return missing.isEmpty()
-           || Prompts::confirm(this, tr("Wollen Sie den Test ohne Ergebnis starten? Dafür fehlt:")
-                                         + missing);
+           || Prompts::confirm(this, tr("Ohne diese Angaben hat der Test kein Ergebnis:\n%1"
+                                        "Wollen Sie ihn trotzdem starten?")
+                                         .arg(missing));
 }
 
 void WinVelmontMain::slotStart()
@@ -153,7 +155,13 @@ void WinVelmontMain::endTraining()
 {
     if (!control().isRunning())
         return;
-    control().endTraining(true);
+    QString running;
+    for (const DeviceBase *belt : control().endTraining(true))
+        running += '\n' + deviceCaption(*belt);
+    if (!running.isEmpty())
+        warnLater(tr("Der Befehl zum Anhalten wurde nicht angenommen. Bitte halten Sie am Gerät "
+                     "selbst an:")
+                  + running);
     slotNormalView(true);
     ApplicationProxy &host = *ApplicationProxy::instance();
     host.update3D(); // without markers and figures: no beat of the training asks for that any more
@@ -198,11 +206,8 @@ bool WinVelmontMain::slotSaveTraining()
         if (!control().hasUnsavedData(rider) || save()
             || (SLUserDB::instance()->openAgain() && save()))
             continue;
-        // Later: nothing may hold up a logout.
-        const QString warning = tr("Das Training konnte nicht gespeichert werden!") + '\n'
-                                + SLUserDB::instance()->lastError();
-        QMetaObject::invokeMethod(
-            this, [this, warning] { Prompts::warn(this, warning); }, Qt::QueuedConnection);
+        warnLater(tr("Das Training konnte nicht gespeichert werden!") + '\n'
+                  + SLUserDB::instance()->lastError());
         return false;
     }
     return true;
