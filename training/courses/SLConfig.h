@@ -47,6 +47,7 @@ public:
     int minimumPassword = 2;
     QString globalDataFolder; ///< of the database and the users' courses; empty: the data folder
     int lastDevice = -1;      ///< its handle
+    int lastUser = -1;        ///< the ID of who has logged in last
     std::array<quint32, 4> voice{}; ///< all zero: none chosen
     QFont studioModusFont{"Arial", 20, QFont::Bold};
     QString maxPulseSoundFile;

@@ -186,6 +186,7 @@ void visitRoot(Config &config, StoredForms &forms, Visit visit)
     visit("MainHeight", config.mainHeight);
     visit("MainState", config.mainState);
     visit("LastDevice", config.lastDevice);
+    visit("LastUser", config.lastUser);
     visit("MaxPulseSoundFile", config.maxPulseSoundFile);
     visit("Voice", forms.voice);
 }

@@ -100,6 +100,28 @@ TEST_F(AdministrationTest, theLoggedInUserFollowsHisChangesAndIsLoggedOutBeforeH
     EXPECT_TRUE(SLUserDB::instance()->getAllUsers().empty());
 }
 
+TEST_F(AdministrationTest, theLoginBeginsWithWhoWasHereLast)
+{
+    const auto preselected = [] {
+        std::string name;
+        Dialogs::expect<WinVelmontLogin>([&](WinVelmontLogin &login) {
+            if (login.pbOk->isEnabled())
+                name = login.tree->currentItem()->text(0).toStdString();
+            login.reject();
+        });
+        trigger("actionLogin");
+        return name;
+    };
+    addUser("Adam");
+    SLUser last = addUser("Tal");
+    EXPECT_EQ(preselected(), "Adam, Kim");
+    logIn(last);
+    restartProcess();
+    EXPECT_EQ(preselected(), "Tal, Kim");
+    last.remove();
+    EXPECT_EQ(preselected(), "Adam, Kim");
+}
+
 TEST_F(AdministrationTest, theLoginOpensToTheRightPasswordAlone)
 {
     const struct
@@ -248,6 +270,7 @@ TEST_F(AdministrationTest, anotherDataFolderLogsOutAndHasItsOwnUsers)
     changeSettings([&](WinVelmontConfig &settings) { settings.leDataFolder->setText(other); });
     EXPECT_EQ(window().currentUser(), nullptr);
     EXPECT_EQ(config().lastDevice, device);
+    EXPECT_EQ(config().lastUser, -1) << "his number is another one's there";
     EXPECT_TRUE(SLUserDB::instance()->getAllUsers().empty());
     EXPECT_TRUE(QFile::exists(other + '/' + ModuleFiles::userDatabase));
 

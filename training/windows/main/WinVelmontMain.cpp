@@ -384,8 +384,11 @@ void WinVelmontMain::slotSettings()
         return;
     const QString formerDatabase = ModuleStorage::databaseFile();
     const bool isAccepted = WinVelmontConfig(this).exec();
-    if (!m_session->findDevicesAgain() || ModuleStorage::databaseFile() != formerDatabase)
+    const bool areOtherUsers = ModuleStorage::databaseFile() != formerDatabase;
+    if (!m_session->findDevicesAgain() || areOtherUsers)
         slotLogout();
+    if (areOtherUsers)
+        SLConfig::instance()->lastUser = -1;
     if (isAccepted) {
         useChosenVoice();
         if (const QString complaint = ModuleStorage::openDatabase(); !complaint.isEmpty())

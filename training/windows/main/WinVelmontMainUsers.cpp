@@ -43,7 +43,8 @@ void WinVelmontMain::askWhoTrains()
     if (!login.exec())
         return;
 
-    Session session = Session::ofUser(login.userIds().first(), login.deviceHandle());
+    SLConfig::instance()->lastUser = login.userIds().first();
+    Session session = Session::ofUser(SLConfig::instance()->lastUser, login.deviceHandle());
     const std::vector<int> types = courseTypesOf(session.deviceKind());
     beginSession(std::move(session), types.empty() ? 0 : types.front());
 }

@@ -28,7 +28,9 @@ WinVelmontLogin::WinVelmontLogin(Purpose purpose, QWidget *parent)
     }
 
     connect(tree, &QTreeWidget::itemDoubleClicked, this, &WinVelmontLogin::accept);
-    stepThroughTree(tree, 1);
+    tree->setCurrentUser(SLConfig::instance()->lastUser);
+    if (userIds().isEmpty())
+        stepThroughTree(tree, 1);
     fillWithDevices(cbDevice, SLConfig::instance()->lastDevice);
     cbDevice->setEnabled(cbDevice->count() > 0);
     lbNoDevice->setVisible(cbDevice->count() == 0);
