@@ -2,6 +2,7 @@
 
 #include "core/FillText.h"
 #include "core/ProgramKind.h"
+#include "documents/PlainMessage.h"
 #include "training/courses/SLCourseManager.h"
 #include "training/courses/SLPath.h"
 #include "training/database/SLUserDB.h"
@@ -224,13 +225,15 @@ void WinVelmontSelectTrainingdata::slotDelete()
 {
     const QList<TreeItemFile *> items = itemsInHand();
     const QString title = tr("Trainingsdaten löschen");
-    const QString question = fillText(tr("Wollen Sie die %i selektierten Datensätze löschen?"),
-                                      {QString::number(items.size())});
-    if (items.isEmpty()
-        || (!isMapProgram()
-            && QMessageBox::question(this, title, question, QMessageBox::Yes | QMessageBox::No,
-                                     QMessageBox::No)
-                   != QMessageBox::Yes))
+    if (items.isEmpty())
+        return;
+    const QString question =
+        items.size() == 1 ? tr("Soll der Datensatz \"%1\" gelöscht werden?").arg(items[0]->text(0))
+                          : fillText(tr("Wollen Sie die %i selektierten Datensätze löschen?"),
+                                     {QString::number(items.size())});
+    if (showPlainMessage(QMessageBox::Question, title, question, this,
+                         QMessageBox::Yes | QMessageBox::No, QMessageBox::No)
+        != QMessageBox::Yes)
         return;
 
     for (TreeItemFile *item : items) {

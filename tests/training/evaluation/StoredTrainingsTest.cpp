@@ -84,7 +84,11 @@ TEST_F(StoredTrainingsTest, thePlugInDeletesTheSelectionAndTheMapProgramTheCurre
     list();
     tree().selectAll();
     setMapProgram(true);
-    dialog.slotDelete();
+    for (const auto answer : {QMessageBox::No, QMessageBox::Yes}) {
+        EXPECT_EQ(user.getTrainings().size(), 3u);
+        Dialogs::expectMessage("--> Fahrt", answer);
+        dialog.slotDelete();
+    }
     setMapProgram(false);
     EXPECT_EQ(user.getTrainings().size(), 2u);
 
@@ -104,6 +108,7 @@ TEST_F(StoredTrainingsTest, theMapProgramDeletesOnlyAHighlightedTraining)
     dialog.getAllTrainingItems()[0]->setSelected(true);
     tree().currentItem()->setSelected(false);
     setMapProgram(true);
+    Dialogs::expectMessage("markiert", QMessageBox::Yes);
     dialog.slotDelete();
     dialog.slotDelete();
     setMapProgram(false);
