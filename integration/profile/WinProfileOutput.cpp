@@ -7,6 +7,7 @@
 #include "integration/profile/SlantedTable.h"
 #include "integration/profile/WinProfileSelektor.h"
 #include "platform/WriteFile.h"
+#include "training/evaluation/PrintAdmission.h"
 
 #include <QBuffer>
 #include <QClipboard>
@@ -214,6 +215,8 @@ void WinProfile::print(const std::function<void(QPainter &)> &paint)
 
 void WinProfile::slotPrint()
 {
+    if (!admitPrint(this))
+        return;
     refreshBeforeOutput();
     const int curve = chooseDiagram();
     if (curve == 0)
@@ -226,6 +229,8 @@ void WinProfile::slotPrint()
 
 void WinProfile::slotPrintData()
 {
+    if (!admitPrint(this))
+        return;
     refreshBeforeOutput();
     print([this](QPainter &painter) {
         drawDataOverview(painter, painter.viewport().width(), painter.viewport().height());
@@ -234,7 +239,8 @@ void WinProfile::slotPrintData()
 
 void WinProfile::slotPrinterSettings()
 {
-    printer().setUp(this);
+    if (admitPrint(this))
+        printer().setUp(this);
 }
 
 void WinProfile::slotLegendeCommon()

@@ -1,6 +1,7 @@
 #include "training/evaluation/WinVelmontPrintViewer.h"
 
 #include "documents/Printer.h"
+#include "training/evaluation/PrintAdmission.h"
 #include "training/evaluation/SLPrintViewer.h"
 #include "training/windows/common/Pictures.h"
 #include "ui_GUI_VelmontPrintViewer.h"
@@ -37,6 +38,8 @@ int WinVelmontPrintViewer::exec(const QString &html)
 
 void WinVelmontPrintViewer::slotPrint()
 {
+    if (!admitPrint(this))
+        return;
     Printer printer;
     printer.setPageSize(QPageSize(QPageSize::A4));
     printer.setDocName(tr("VELMONT Testprotokoll"));

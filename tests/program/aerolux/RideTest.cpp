@@ -174,6 +174,12 @@ TEST_F(RideTest, theArgumentLeadsToARideWithNothingButChoosingAUser)
     EXPECT_TRUE(comesToShow(middle, isOfFirstRider, 0.05, 1)) << "his marker";
     EXPECT_TRUE(comesToShow(corner, isOfFirstRider, 0.02, 1)) << "his inlay";
 
+    for (const auto print :
+         {&WinProfile::slotPrint, &WinProfile::slotPrintData, &WinProfile::slotPrinterSettings}) {
+        Dialogs::expectMessage("Während eines Trainings");
+        (WinProfile::getInstance()->*print)();
+    }
+
     const auto isDark = [](QRgb color) { return qGray(color) < 150; };
     window.slotFullscreenView(true);
     ride(2);

@@ -190,6 +190,22 @@ TEST_F(StoredTrainingsTest, aMissingTemplateGivesTheGermanOneOrAMessage)
     button(dialog, "pbPrint").click();
 }
 
+TEST_F(StoredTrainingsTest, noProtocolIsPrintedWhileSomebodyRides)
+{
+    addTraining("Fahrt", 1);
+    addProgram("Kurs", CourseType::Fitness, {100});
+    logIn(user);
+    chooseCourse(CourseType::Fitness, "Kurs");
+    startTraining();
+    list();
+    Dialogs::expect<WinVelmontPrintViewer>([](WinVelmontPrintViewer &viewer) {
+        viewer.slotPrint();
+        viewer.reject();
+    });
+    Dialogs::expectMessage("Während eines Trainings");
+    button(dialog, "pbPrint").click();
+}
+
 TEST_F(StoredTrainingsTest, protocolsArePrintedUntilOneIsDeclined)
 {
     StoredTraining stored = *StoredTraining::load(addTraining("Fahrt", 1));
