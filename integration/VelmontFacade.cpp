@@ -125,7 +125,10 @@ void VelmontFacade::startModule()
     module().initialize(m_owner, window2D, window3D);
     m_markers = std::make_unique<RiderMarkers>(module().getInstallDir());
     m_inlays = std::make_unique<ScreenInlays>(*g_view3D->getDisplay(), module().getInstallDir());
-    GeoObjectManager::instance()->sendSigObjectListChanged();
+    GeoObjectManager &registry = *GeoObjectManager::instance();
+    registry.sendSigObjectListChanged();
+    registry.selectAll(false); // the list takes the markers for what the user has just made
+    registry.sendSigSelectionChanged();
     offerCourses();
     module().execute();
 }

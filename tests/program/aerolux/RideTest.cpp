@@ -222,8 +222,11 @@ TEST_F(RideTest, ridingALineOfTheProjectLeavesTheMapProgramAsItWas)
         startModule();
         Module::logIn(Module::addUser(name));
         Module::chooseCourse(CourseType::Animation, "Hausrunde");
-        for (const GvGeoObject *object : registry.getObjects())
-            EXPECT_EQ(object->isVisible(), object == &line) << qPrintable(object->getName());
+        for (const GvGeoObject *object : registry.getObjects()) {
+            SCOPED_TRACE(qPrintable(object->getName()));
+            EXPECT_EQ(object->isVisible(), object == &line);
+            EXPECT_EQ(object->isSelected(), object == &line);
+        }
         const SLPath &course = *Module::window().currentCourse();
         EXPECT_GT(course.getPointCount(), line.getLength() / 40);
         EXPECT_NEAR(course.getPoint(0)->getHeight(),
