@@ -157,10 +157,13 @@ std::vector<DeviceBase *> DeviceBase::endTrainings(const std::vector<DeviceBase 
             device->m_interface->Trigger();
     }
 
-    const auto stops = [&](DeviceBase *device) { // some obey, and say no to everything
+    const auto stops = [&](DeviceBase *device) {
         constexpr double noticeable = 0.5;
-        return device->closeTraining() || device->m_kind != DeviceKind::Treadmill
-               || device->getSpeed() <= std::max(0.0, speedBefore[device] - noticeable);
+        const double slow =
+            std::max(device->getMinValue() + noticeable, speedBefore[device] - noticeable);
+        const bool isTaken = device->closeTraining(); // some obey, and say no to everything
+        return device->m_kind != DeviceKind::Treadmill
+               || (device->isConnected() && (isTaken || device->getSpeed() <= slow));
     };
     running.erase(std::remove_if(running.begin(), running.end(), stops), running.end());
     return running;

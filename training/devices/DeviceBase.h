@@ -70,7 +70,8 @@ public:
     bool setStartStrokes(double strokes) { return setData(SettingId::StartStrokes, strokes); }
     virtual bool startTraining(int memorySlot, int mode);
     /// At the least load. A device that refuses that is asked for up to two seconds, in which the
-    /// others end. Gives the belts that run on: they refuse their end as well, and get no slower.
+    /// others end. Gives the belts that may run on: they are out of reach, or refuse their end as
+    /// well and get no slower.
     static std::vector<DeviceBase *> endTrainings(const std::vector<DeviceBase *> &devices);
     void endTraining() { endTrainings({this}); }
     bool isTrainingStarted() const;

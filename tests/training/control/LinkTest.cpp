@@ -532,13 +532,16 @@ TEST_F(LinkTest, onlyABeltThatIgnoresItsEndHasToBeStoppedByHand)
     const struct
     {
         const char *name;
-        double change; ///< of its speed with each command that it refuses
-        bool takesEnd, runsOn;
+        double speed, change; ///< with each command that it refuses
+        bool takesEnd, isInReach, runsOn;
     } cases[] = {
-        {"it ignores all", 0, false, true},
-        {"it obeys, and says no", -0.2, false, false},
-        {"its stop key is pulled", -10, false, false},
-        {"it takes the end alone", 0, true, false},
+        {"it ignores all", 10, 0, false, true, true},
+        {"it obeys, and says no", 10, -0.2, false, true, false},
+        {"it has obeyed before, and says no", 1.02, 0, false, true, false},
+        {"its stop key is pulled", 10, -10, false, true, false},
+        {"it takes the end alone", 10, 0, true, true, false},
+        {"out of reach", 10, 0, false, false, true},
+        {"out of reach, the driver says yes", 10, 0, true, false, true},
     };
     for (const auto &c : cases) {
         clearRiders();
@@ -546,10 +549,11 @@ TEST_F(LinkTest, onlyABeltThatIgnoresItsEndHasToBeStoppedByHand)
         addRider(DeviceKind::Treadmill);
         setCourse(Map, {});
         ASSERT_TRUE(start());
-        double speed = 10;
+        double speed = c.speed;
         set(DataId::TargetSpeed, 0, 1);
         set(DataId::Speed, speed, 1);
         ride(10);
+        setInfo(*devices[1], InfoId::Connected, c.isInReach);
         takes = [&](const Command &command) {
             set(DataId::Speed, speed = std::max(0.0, speed + c.change), 1);
             return command.id == 0 && c.takesEnd;

@@ -160,7 +160,7 @@ void WinVelmontMain::endTraining()
         running += '\n' + deviceCaption(*belt);
     if (!running.isEmpty())
         warnLater(tr("Der Befehl zum Anhalten wurde nicht angenommen. Bitte halten Sie am Gerät "
-                     "selbst an:")
+                     "selbst an, wenn es noch läuft:")
                   + running);
     slotNormalView(true);
     ApplicationProxy &host = *ApplicationProxy::instance();
