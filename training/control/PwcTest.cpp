@@ -53,7 +53,7 @@ std::optional<double> powerAtPulse(const SLPath &course, const std::vector<SLTra
 
 bool isPwcTest(const SLPath &course)
 {
-    return course.isWithTargetPulse() || course.hasMaxPulse();
+    return !course.isFixTargetPulse() && (course.isWithTargetPulse() || course.hasMaxPulse());
 }
 
 int testPulse(const SLPath &course, int limitPulse)
@@ -69,25 +69,25 @@ int levelOf(const SLPath &course, int limitPulse)
     return pulse > 165 ? 2 : pulse > 145 ? 1 : 0;
 }
 
-/// 0 when the rider has not told what it depends on. A new user's birthday is the day he was added.
 double usualPower(const SLUser &rider, int level)
 {
-    constexpr int youngest = 5;
     constexpr double wattsPerKilogram[][2] = {{1.25, 1.5}, {1.6, 2.0}, {2.0, 2.5}}; // women, men
     const bool isMan = rider.getGender() != 0;
     if (level != exhaustion)
         return rider.getWeight() * wattsPerKilogram[level][isMan];
     const int age = rider.getAge();
-    if (age < youngest)
-        return 0;
     return rider.getWeight() * (isMan ? 3.0 * (130 - age) : 2.5 * (124 - age * 0.8)) / 100;
 }
 
 } // namespace
 
-bool lacksDataForPwcTest(const SLPath &course, const SLUser &rider, int limitPulse)
+PwcGaps findPwcGaps(const SLPath &course, const SLUser &rider, int limitPulse)
 {
-    return isPwcTest(course) && usualPower(rider, levelOf(course, limitPulse)) <= 0;
+    constexpr int youngest = 10; // a new user's birthday is the day he was added
+    if (!isPwcTest(course))
+        return {};
+    return {rider.getWeight() <= 0,
+            levelOf(course, limitPulse) == exhaustion && rider.getAge() < youngest};
 }
 
 std::optional<PwcResult> evaluatePwcTest(const SLPath &course,
@@ -103,7 +103,7 @@ std::optional<PwcResult> evaluatePwcTest(const SLPath &course,
     result.level = levelOf(course, limitPulse);
     const std::optional<double> power = powerAtPulse(course, samples, pulse);
     const double usual = usualPower(rider, result.level);
-    if (!power || usual <= 0 || pulse < 1)
+    if (!power || usual <= 0 || pulse < 1 || findPwcGaps(course, rider, limitPulse).birthday)
         return std::nullopt;
 
     const int firstStep = whole(course.getPoint(0)->getWatt());

@@ -18,9 +18,14 @@ struct PwcResult
     int maxPulse = 0;
 };
 
-/// Whether the course is a test that will have no result: the rider has not told his weight, or for
-/// one to exhaustion his birthday.
-bool lacksDataForPwcTest(const SLPath &course, const SLUser &rider, int limitPulse);
+/// What a rider has not told, without which the course's test has no result.
+struct PwcGaps
+{
+    bool weight = false;
+    bool birthday = false; ///< only a test to exhaustion needs it
+};
+
+PwcGaps findPwcGaps(const SLPath &course, const SLUser &rider, int limitPulse);
 
 /// None when the course is no test, the pulse stayed below the test's, it did not rise in
 /// the step that reached it, or the rider lacks data for it. \a wattsPerLoad: for a course and

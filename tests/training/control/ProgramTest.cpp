@@ -256,6 +256,8 @@ TEST_F(ProgramTest, aTestToExhaustionHasNoResultWithoutTheRidersAge)
         rider.setBirthday(QDate::currentDate().addYears(-age));
         EXPECT_EQ(evaluatePwcTest(course, samples, rider, 180).has_value(), age > 0);
     }
+    course.setFixTargetPulse(true);
+    EXPECT_FALSE(findPwcGaps(course, SLUser(), 180).weight) << "a pulse to hold is no test";
 }
 
 TEST(PulseRegulatorTest, eachDeviationHasItsMeasureAndItsWait)

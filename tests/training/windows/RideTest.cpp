@@ -227,6 +227,7 @@ TEST_F(RideTest, aTestStartsWithoutWhatItsResultDependsOnOnlyIfTheRiderWants)
         {"all told", DeviceKind::Ergometer, true, 70, true, nullptr},
         {"no weight", DeviceKind::Rower, false, 0, true, "Gewicht"},
         {"no birthday", DeviceKind::Ergometer, true, 70, false, "Geburtsdatum"},
+        {"neither", DeviceKind::Ergometer, true, 0, false, "Gewicht, Geburtsdatum"},
         {"no birthday, and none needed", DeviceKind::Ergometer, false, 70, false, nullptr},
         {"a treadmill has no result", DeviceKind::Treadmill, false, 0, false, nullptr},
     };

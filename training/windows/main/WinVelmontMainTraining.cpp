@@ -105,9 +105,14 @@ bool WinVelmontMain::mayTestRiders()
     for (const Session::Rider &rider : m_session->riders) {
         const int ownLimit = m_session->isStudio ? rider.user.getLimitPulse() : 0;
         const double limit = cappedBy(m_session->presets.maxPulse.value, ownLimit);
-        if (lacksDataForPwcTest(*currentCourse(), rider.user, int(limit)))
-            missing += userCaption(rider.user) + ": "
-                       + (rider.user.getWeight() > 0 ? tr("Geburtsdatum") : tr("Gewicht")) + '\n';
+        const PwcGaps gaps = findPwcGaps(*currentCourse(), rider.user, int(limit));
+        QStringList fields;
+        if (gaps.weight)
+            fields << tr("Gewicht");
+        if (gaps.birthday)
+            fields << tr("Geburtsdatum");
+        if (!fields.isEmpty())
+            missing += userCaption(rider.user) + ": " + fields.join(", ") + '\n';
     }
     return missing.isEmpty()
            || Prompts::confirm(this, tr("Ohne diese Angaben hat der Test kein Ergebnis:\n%1"
