@@ -15,6 +15,7 @@ namespace {
 using Record = DeviceFactory::FactoryInternDevice;
 
 constexpr int courseBlockLength = 384;
+constexpr double noticeableSpeed = 0.5; ///< km/h, as a belt measures it
 
 DeviceFactory &factory()
 {
@@ -158,9 +159,8 @@ std::vector<DeviceBase *> DeviceBase::endTrainings(const std::vector<DeviceBase 
     }
 
     const auto stops = [&](DeviceBase *device) {
-        constexpr double noticeable = 0.5;
-        const double slow =
-            std::max(device->getMinValue() + noticeable, speedBefore[device] - noticeable);
+        const double slow = std::max(device->getMinValue() + noticeableSpeed,
+                                     speedBefore[device] - noticeableSpeed);
         const bool isTaken = device->closeTraining(); // some obey, and say no to everything
         return device->m_kind != DeviceKind::Treadmill
                || (device->isConnected() && (isTaken || device->getSpeed() <= slow));
@@ -169,11 +169,14 @@ std::vector<DeviceBase *> DeviceBase::endTrainings(const std::vector<DeviceBase 
     return running;
 }
 
-/// Out of reach it may still be at its setting.
+/// Out of reach it may still be at its setting. A belt may be faster, when he has just set it.
 bool DeviceBase::mayRunOn() const
 {
+    const bool isFast =
+        m_kind == DeviceKind::Treadmill && getSpeed() > getMinValue() + noticeableSpeed;
     return !isStanding()
-           && (getLoadTarget().setting() > getMinValue() || getInclineTarget().setting() != 0);
+           && (isFast || getLoadTarget().setting() > getMinValue()
+               || getInclineTarget().setting() != 0);
 }
 
 bool DeviceBase::closeTraining()

@@ -532,16 +532,18 @@ TEST_F(LinkTest, onlyABeltThatIgnoresItsEndHasToBeStoppedByHand)
     const struct
     {
         const char *name;
+        int seconds;          ///< for which he has run at that speed
         double speed, change; ///< with each command that it refuses
         bool takesEnd, isInReach, runsOn;
     } cases[] = {
-        {"it ignores all", 10, 0, false, true, true},
-        {"it obeys, and says no", 10, -0.2, false, true, false},
-        {"it has obeyed before, and says no", 1.02, 0, false, true, false},
-        {"its stop key is pulled", 10, -10, false, true, false},
-        {"it takes the end alone", 10, 0, true, true, false},
-        {"out of reach", 10, 0, false, false, true},
-        {"out of reach, the driver says yes", 10, 0, true, false, true},
+        {"it ignores all", 10, 10, 0, false, true, true},
+        {"it ignores all, and he has just set it", 0, 10, 0, false, true, true},
+        {"it obeys, and says no", 10, 10, -0.2, false, true, false},
+        {"it has obeyed before, and says no", 10, 1.02, 0, false, true, false},
+        {"its stop key is pulled", 10, 10, -10, false, true, false},
+        {"it takes the end alone", 10, 10, 0, true, true, false},
+        {"out of reach", 10, 10, 0, false, false, true},
+        {"out of reach, the driver says yes", 10, 10, 0, true, false, true},
     };
     for (const auto &c : cases) {
         clearRiders();
@@ -552,7 +554,7 @@ TEST_F(LinkTest, onlyABeltThatIgnoresItsEndHasToBeStoppedByHand)
         double speed = c.speed;
         set(DataId::TargetSpeed, 0, 1);
         set(DataId::Speed, speed, 1);
-        ride(10);
+        ride(c.seconds);
         setInfo(*devices[1], InfoId::Connected, c.isInReach);
         takes = [&](const Command &command) {
             set(DataId::Speed, speed = std::max(0.0, speed + c.change), 1);
