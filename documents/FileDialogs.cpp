@@ -5,19 +5,11 @@
 #include <QAbstractButton>
 #include <QFileDialog>
 #include <QMessageBox>
-#include <QRegularExpression>
 
 void addFileExtension(QString &fileName, const QString &extension)
 {
     if (!fileName.endsWith(extension, Qt::CaseInsensitive))
         fileName += extension;
-}
-
-QString toFileName(const QString &name)
-{
-    static const QRegularExpression unsuitable(R"(^\.|[/\\"])");
-    constexpr int longest = 100; // no disk takes more than 255 bytes, with number and extension
-    return name.simplified().left(longest).replace(unsuitable, "_");
 }
 
 void setFiltersToOpen(QFileDialog &dialog, const QString &filters)

@@ -10,10 +10,6 @@ class QWidget;
 /// Appends the extension (".lft") unless the name ends with it in any letter case.
 void addFileExtension(QString &fileName, const QString &extension);
 
-/// The proposal for the file of something that the user has named: without the characters that
-/// separate folders and, for a file dialog, several names, nor the first dot that hides a file.
-QString toFileName(const QString &name);
-
 /// Has a dialog that opens files show those of \a filters, "GPX (*.gpx);;Alle (*)", in any letter
 /// case: the desktop's own dialog heeds it.
 void setFiltersToOpen(QFileDialog &dialog, const QString &filters);

@@ -5,6 +5,7 @@
 #include "geoobjects/drawing/POIDrawable.h"
 #include "geoobjects/model/POI.h"
 #include "mapdata/blobVolume.h"
+#include "platform/FileName.h"
 #include "platform/QtPaths.h"
 #include "platform/ReadFile.h"
 #include "platform/ReplaceFile.h"
@@ -18,14 +19,14 @@ using namespace ContainerLayout;
 
 namespace {
 
-/// With "_" for all that a key or the list of keys can't hold.
+/// With "_" for all that a key can't hold, or the disk to which it is unpacked.
 QString asKey(QString name)
 {
     for (QChar &c : name) {
-        if (c.unicode() > 0xFF || c < ' ' || c == nameSeparator || c == '\\')
+        if (c.unicode() > 0xFF)
             c = '_';
     }
-    return name;
+    return toDeviceFileName(name);
 }
 
 /// "photo1.tar.gz", "README1".

@@ -5,6 +5,7 @@
 #include "documents/FileDialogs.h"
 #include "documents/PlainMessage.h"
 #include "geoobjects/model/GvGeoObject.h"
+#include "platform/FileName.h"
 #include "platform/QtPaths.h"
 
 #include <QFileDialog>

@@ -8,6 +8,7 @@
 #include "core/ProjectManager.h"
 #include "documents/FileDialogs.h"
 #include "geoobjects/undo/UndoStack.h"
+#include "platform/FileName.h"
 #include "platform/QtPaths.h"
 
 #include <QMessageBox>

@@ -9,6 +9,7 @@
 #include "pdaexport/dialogs/WinPDA.h"
 #include "pdaexport/sync/PDAWidget.h"
 #include "pdaexport/sync/SyncWidget.h"
+#include "platform/FileName.h"
 #include "platform/KnownFolders.h"
 #include "platform/QtPaths.h"
 #include "platform/device/RapiLoader.h"

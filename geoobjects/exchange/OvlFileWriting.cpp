@@ -4,6 +4,7 @@
 #include "geoobjects/drawing/SignPictureFile.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
+#include "platform/FileName.h"
 #include "platform/QtPaths.h"
 #include "platform/ReadFile.h"
 #include "platform/WriteFile.h"
@@ -64,8 +65,8 @@ struct Bitmaps
             leftOut += picture;
         const QFileInfo source(resolvePath(picture));
         for (int number = 0;; ++number) {
-            const QString name =
-                storable(source.baseName()) + (number ? QString::number(number) : "") + ".bmp";
+            const QString name = toFileName(storable(source.baseName()))
+                                 + (number ? QString::number(number) : "") + ".bmp";
             const QString path = folder.filePath(name);
             const QFileInfo file(path);
             if (!file.exists())

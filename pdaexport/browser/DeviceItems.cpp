@@ -1,6 +1,7 @@
 #include "pdaexport/browser/DeviceItems.h"
 
 #include "pdaexport/browser/QtDirectoryBrowser.h"
+#include "platform/FileName.h"
 #include "platform/device/RapiLoader.h"
 
 namespace {

@@ -2,6 +2,7 @@
 #include "pdaexport/browser/QtDirectoryBrowser.h"
 
 #include "documents/PlainMessage.h"
+#include "platform/FileName.h"
 #include "platform/device/RapiLoader.h"
 
 #include <QApplication>

@@ -7,6 +7,7 @@
 #include "pdaexport/browser/QtDirectoryBrowser.h"
 #include "pdaexport/dialogs/WFramePic.h"
 #include "pdaexport/dialogs/WinGamma.h"
+#include "platform/FileName.h"
 #include "platform/device/RapiLoader.h"
 
 #include <QDir>

@@ -1,11 +1,11 @@
 #include "platform/device/DeviceLink.h"
 
 #include "platform/DataMedia.h"
+#include "platform/FileName.h"
 #include "platform/InstallValues.h"
 #include "platform/QtPaths.h"
 
 #include <QDir>
-#include <QRegularExpression>
 
 #include <algorithm>
 #include <cstring>
@@ -198,21 +198,4 @@ QStringList DeviceLink::storageCards() const
 QString joinDevicePath(const QString &folder, const QString &name)
 {
     return folder.endsWith('\\') ? folder + name : folder + '\\' + name;
-}
-
-QString fileNameOf(const QString &path)
-{
-    return path.mid(std::max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1);
-}
-
-bool isPlainFileName(const QString &name)
-{
-    return !name.isEmpty() && name != "." && name != ".." && fileNameOf(name) == name
-           && !name.contains(QChar::Null);
-}
-
-bool isDeviceFileName(const QString &name)
-{
-    static const QRegularExpression refused(R"([<>:"|?*\x00-\x1F])");
-    return !name.contains(refused);
 }

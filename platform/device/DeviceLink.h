@@ -64,9 +64,3 @@ private:
 
 /// With one "\" between them.
 QString joinDevicePath(const QString &folder, const QString &name);
-/// What follows the last "/" or "\".
-QString fileNameOf(const QString &path);
-/// Whether \a name stays in the folder that it is put into, on the PC and on a device.
-bool isPlainFileName(const QString &name);
-/// Whether \a name has only characters that devices accept, which are fewer than the PC's.
-bool isDeviceFileName(const QString &name);

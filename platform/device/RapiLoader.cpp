@@ -1,5 +1,7 @@
 #include "platform/device/RapiLoader.h"
 
+#include "platform/FileName.h"
+
 #include <QDir>
 
 #include <algorithm>

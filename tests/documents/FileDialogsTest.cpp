@@ -29,9 +29,3 @@ TEST(FileDialogsTest, filesToOpenAreShownInAnyLetterCaseUnderTheSameText)
         EXPECT_EQ(isListed, c.isListed);
     }
 }
-
-TEST(FileDialogsTest, aProposedNameIsOneFileInTheFolder)
-{
-    EXPECT_EQ(toFileName(" Rund\num/über \"Köln\" a\\b "), "Rund um_über _Köln_ a_b");
-    EXPECT_EQ(toFileName("...und zurück"), "_..und zurück") << "no hidden file";
-}

@@ -3,6 +3,7 @@
 #include "core/FillText.h"
 #include "documents/FileDialogs.h"
 #include "documents/PlainMessage.h"
+#include "platform/FileName.h"
 #include "platform/WriteFile.h"
 #include "training/courses/SLPath.h"
 #include "training/devices/DeviceIds.h"
@@ -13,7 +14,6 @@
 #include "ui_GUI_VelmontExportTrainingData.h"
 
 #include <QFileDialog>
-#include <QRegularExpression>
 
 namespace {
 
@@ -21,10 +21,8 @@ QString proposedFileName(const StoredTraining &stored)
 {
     QString folder = QString(stored.owner.getExportDir()).replace('\\', '/');
     folder = folder.isEmpty() ? ApplicationProxy::instance()->getDocumentsDir() : folder + '/';
-    QString name = stored.training.getName();
-    name.replace(QRegularExpression(R"([/\\:*?"<>|\x00-\x1F\x7F])"), "_");
-    return folder + stored.training.getCreated().toString("dd.MM.yyyy hh-mm") + " -- " + name
-           + ".csv";
+    const QString time = stored.training.getCreated().toString("dd.MM.yyyy hh-mm");
+    return folder + toFileName(time + " -- " + stored.training.getName()) + ".csv";
 }
 
 } // namespace

@@ -43,7 +43,7 @@ TEST_F(ProjectContainerTest, aProjectFindsItsFilesInAnotherFolder)
     addLink(source / "a/photo.jpg");
     addLink(source.write("a/Photo.jpg", "third"));
     addLink(source.write("a/ü|€", "fourth"));
-    addLink(source.write("b/ü€|", "fifth"));
+    addLink(source.write("b/ü€:", "fifth"));
     addLink("https://example.org/");
     const QString before = project.toXmlString();
     ASSERT_EQ(pack(source / "Tour.LFZ"), ContainerPacker::Done);

@@ -95,10 +95,10 @@ TEST_F(OverlayFilesTest, picturesAreStoredBesideTheOverlayOverNoOtherFile)
 
 TEST_F(OverlayFilesTest, aPictureComesBackWhateverItAndTheFolderAreCalled)
 {
-    addPicture("Łódź/Żuraw.png", qRgb(0, 0, 255));
+    addPicture("Łódź/Żuraw 12:30.png", qRgb(0, 0, 255));
     for (const char *file : {"Łódź/x.ovl", "x.ovl"})
         ASSERT_TRUE(OvlFile({&sign(0)}).write(folder / file) && OvlFile().read(folder / file) == 0);
-    EXPECT_EQ(sign(1).getPictureFile(0), folder / "Łódź/_uraw.bmp");
+    EXPECT_EQ(sign(1).getPictureFile(0), folder / "Łódź/_uraw 12_30.bmp");
     EXPECT_EQ(QImage(sign(2).getPictureFile(0)).pixel(0, 0), qRgb(0, 0, 255));
 }
 
