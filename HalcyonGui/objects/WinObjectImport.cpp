@@ -42,9 +42,7 @@ bool addLineFrom(const QString &file, bool (Path::*read)(const QString &))
 void addCourse(const CrsCourse &course)
 {
     auto *line = new Path(Path::Line);
-    for (const PathPoint &point : course.points)
-        line->appendPoint(point, true);
-    line->refreshDrawables();
+    line->appendRecorded(course.points);
     GeoObjectManager::instance()->addObject(line, course.name);
 }
 

@@ -90,6 +90,9 @@ public:
     // The points, without undo. The selection stays with its point; results are the new index.
     /// With \a noFiling the caller builds a whole line and ends with refreshDrawables().
     int appendPoint(const PathPoint &point, bool noFiling = false);
+    /// Gives a new line all its points, as a receiver or a file has told them. Those that know no
+    /// heights tell 0: when every point is at 0 none gets a height, and the ground's count.
+    void appendRecorded(std::vector<PathPoint> points);
     int insertPointBefore(int index, const PathPoint &point);
     int insertPointAfter(int index, const PathPoint &point);
     void setPointPosition(int index, const P2D &position);

@@ -8,22 +8,6 @@
 
 namespace {
 
-/// Receivers and files that know no altitude tell 0: a line that is all 0 has none, and the
-/// ground's heights count.
-template <class Point>
-void appendAll(Path &line, const std::vector<Point> &points)
-{
-    const bool hasAltitudes = std::any_of(points.begin(), points.end(), [](const Point &point) {
-        return point.position.altitude != 0;
-    });
-    for (Point point : points) {
-        point.position.hasAltitude &= hasAltitudes;
-        line.appendPoint(PathPoint(point), true);
-    }
-    line.refreshDrawables();
-    line.buildDraping();
-}
-
 QString waypointName(char prefix)
 {
     return prefix ? QString("WP") + QLatin1Char(prefix) : QString("WP");
@@ -34,12 +18,26 @@ QString waypointName(char prefix)
 Path::Path(const GpsTrack &track) : Path(Line)
 {
     setName(track.name);
-    appendAll(*this, track.points);
+    appendRecorded({track.points.begin(), track.points.end()});
 }
 
 Path::Path(const GpsRoute &route) : Path(Line)
 {
-    appendAll(*this, route.points);
+    appendRecorded({route.points.begin(), route.points.end()});
+}
+
+void Path::appendRecorded(std::vector<PathPoint> points)
+{
+    const bool hasHeights = std::any_of(points.begin(), points.end(), [](const PathPoint &point) {
+        return point.getHeight() != 0;
+    });
+    for (PathPoint &point : points) {
+        if (!hasHeights)
+            point.clearHeight();
+        appendPoint(point, true);
+    }
+    refreshDrawables();
+    buildDraping();
 }
 
 GpsTrack Path::toGpsTrack() const

@@ -47,6 +47,11 @@ public:
     bool hasHeight() const { return m_has[Height]; }
     double getHeight() const { return m_values[Height]; } ///< metres
     void setHeight(double height) { set(Height, height); }
+    void clearHeight()
+    {
+        m_has[Height] = false;
+        m_values[Height] = 0;
+    }
     bool hasInclination() const { return m_has[Inclination]; }
     double getInclination() const { return m_values[Inclination]; } ///< 0.05 is 5 %
     void setInclination(double inclination) { set(Inclination, inclination); }

@@ -156,6 +156,23 @@ TEST_F(FileCommandsTest, aBadGpxFileIsPassedOverAndTheFolderIsRemembered)
     EXPECT_EQ(history.count(), 1);
 }
 
+TEST_F(FileCommandsTest, aCourseThatIsAllAtZeroHasNoHeights)
+{
+    const QByteArray point = "<Trackpoint><Position><LatitudeDegrees>50</LatitudeDegrees>"
+                             "<LongitudeDegrees>8</LongitudeDegrees></Position><AltitudeMeters>";
+    for (const char *last : {"0.0", "7"}) {
+        registry.removeAll();
+        Dialogs::expectFile(folder.write("a.crs", "<Course><Name>Kurs</Name>" + point
+                                                      + "0</AltitudeMeters>" + point + last));
+        manager.slotImportCRS();
+        ASSERT_EQ(registry.getObjectCount(), 1);
+        const auto &line = static_cast<const Path &>(*registry.getObject(0));
+        ASSERT_EQ(line.getNumPoints(), 2);
+        for (const auto &each : line.getPoints())
+            EXPECT_EQ(each->hasHeight(), line.getPoint(1)->getHeight() == 7);
+    }
+}
+
 TEST_F(FileCommandsTest, theUserDecidesAboutPointsOutsideTheMapAndLongLists)
 {
     const auto choose = [&](const QByteArray &text) {
