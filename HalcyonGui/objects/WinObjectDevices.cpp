@@ -20,15 +20,18 @@
 
 namespace {
 
-bool sendTour(GvGeoObject *line, const QString &deviceFolder)
+bool sendTour(GvGeoObject *line, const QString &deviceFolder, const QString &name)
 {
     const QTemporaryDir folder(temporaryFolder() + "tour-XXXXXX");
-    const QString name = line->getName() + ".gpx";
-    return folder.isValid() && isPlainFileName(name)
-           && GpxFile().write(folder.filePath(name), {line}) == GpxFile::Done
-           && ensureDeviceFolder(deviceFolder)
+    return folder.isValid() && GpxFile().write(folder.filePath(name), {line}) == GpxFile::Done
            && g_mainWindow->getWinPDA()->copyToDeviceFolder(folder.path() + '/', deviceFolder, name,
-                                                            nullptr, true, true);
+                                                            nullptr, true, false);
+}
+
+QString tourFileName(const QString &name)
+{
+    const QString file = toFileName(name);
+    return (file.isEmpty() ? WinObject::tr("Tour") : file) + ".gpx";
 }
 
 bool fetchTour(const QString &path)
@@ -117,7 +120,12 @@ void WinObject::slotTarnLinienexport()
                              tr("Es konnte keine Verbindung zum PND hergestellt werden."));
         return;
     }
-    const bool isSent = sendTour(selected[0], RapiDeviceInfo().navigatorFolder("Tracks"));
+    const QString folder = RapiDeviceInfo().navigatorFolder("Tracks");
+    const QString name = tourFileName(selected[0]->getName());
+    const bool isReached = ensureDeviceFolder(folder);
+    if (isReached && !g_mainWindow->getWinPDA()->mayReplace({folder, true}, {name}))
+        return rapiUninit();
+    const bool isSent = isReached && sendTour(selected[0], folder, name);
     rapiUninit();
     if (isSent)
         QMessageBox::information(this, tr("Information"),

@@ -42,6 +42,8 @@ public:
     bool readWindowSettings(XML_File &section) override { return loadSettings(section); }
 
     // WinPDAExport.cpp. Source folders end with their separator.
+    /// Asks the user when one of the files is there already. A device has to be connected.
+    bool mayReplace(const FilePlace &folder, const QStringList &fileNames);
     /// The files belong together: all arrive or none.
     bool copyToSelectedFolder(const QString &sourceFolder, const QStringList &fileNames,
                               QProgressDialog *progress, bool askOverwrite);

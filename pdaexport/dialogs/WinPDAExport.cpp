@@ -71,8 +71,13 @@ bool WinPDA::prepareTarget(const FilePlace &folder, const QString &name)
     if (folder.isOnDevice
         && !(ensureDeviceFolder(folder.path) && folder.entry(files.first()).canBeWritten()))
         return failToTransfer();
-    const bool isTaken = std::any_of(files.begin(), files.end(), [&](const QString &file) {
-        return folder.entry(file).exists();
+    return mayReplace(folder, files);
+}
+
+bool WinPDA::mayReplace(const FilePlace &folder, const QStringList &fileNames)
+{
+    const bool isTaken = std::any_of(fileNames.begin(), fileNames.end(), [&](const QString &name) {
+        return folder.entry(name).exists();
     });
     return !isTaken
            || QMessageBox::question(this, tr("Achtung"), tr("Vorhandene Datei überschreiben?"))

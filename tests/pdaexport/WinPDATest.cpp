@@ -285,15 +285,23 @@ TEST_F(WinPDATest, aTourGoesToTheNavigatorAndComesBack)
     put("device/Storage Card/App/RangerPND/notes.txt", "");
     Dialogs::expectMessage("eine Linie auswählen");
     action("tarnLinie_exportieren").trigger();
-    for (const auto &[name, message] :
-         {std::pair("../x", "nicht exportiert"), std::pair("Tour", "erfolgreich")}) {
+    for (const char *name : {"", "../Rund: Köln?"}) {
         addLine(name, {{50, 50}, {90, 60}, {120, 99}});
         clickRow(0);
-        Dialogs::expectMessage(message);
+        Dialogs::expectMessage("erfolgreich exportiert");
         action("tarnLinie_exportieren").trigger();
     }
-    EXPECT_EQ(files(), "device/Storage Card/App/RangerPND/Tracks/Tour.gpx|"
-                       "device/Storage Card/App/RangerPND/notes.txt");
+    const QString tour = "device/Storage Card/App/RangerPND/Tracks/_._Rund_ Köln_.gpx";
+    EXPECT_EQ(files(), "device/Storage Card/App/RangerPND/Tracks/Tour.gpx|" + tour.toStdString()
+                           + "|device/Storage Card/App/RangerPND/notes.txt");
+
+    put(tour, "older");
+    Dialogs::expectMessage("überschreiben", QMessageBox::No); // and nothing more
+    action("tarnLinie_exportieren").trigger();
+    EXPECT_EQ(content(tour), "older");
+    Dialogs::expectMessage("überschreiben", QMessageBox::Yes);
+    Dialogs::expectMessage("erfolgreich exportiert");
+    action("tarnLinie_exportieren").trigger();
 
     put("device/Storage Card/App/RangerPND/Tracks/broken.GPX", "<gpx");
     put("device/Storage Card/App/RangerPND/Tracks/x.gpx.bak", "");
@@ -304,14 +312,14 @@ TEST_F(WinPDATest, aTourGoesToTheNavigatorAndComesBack)
     ASSERT_TRUE(picker);
     EXPECT_EQ(picker->windowHandle()->transientParent(), window.windowHandle());
     const auto *tracks = picker->findChild<QtDirectoryBrowser *>()->selectedItem();
-    ASSERT_EQ(tracks->childCount(), 3);
-    Dialogs::expectMessage("nicht importiert");
-    Dialogs::expectMessage("erfolgreich importiert");
-    for (int i = 0; i < 3; ++i)
+    ASSERT_EQ(tracks->childCount(), 4);
+    for (const char *message : {"erfolgreich", "nicht", "erfolgreich"})
+        Dialogs::expectMessage(message + QString(" importiert"));
+    for (int i = 0; i < 4; ++i)
         picker->slotItemDoubleClicked(tracks->childItem(i));
-    ASSERT_EQ(registry.getObjects().size(), 3u);
-    EXPECT_EQ(static_cast<Path *>(registry.getObjects()[2])->getNumPoints(), 3);
+    ASSERT_EQ(registry.getObjects().size(), 4u);
+    EXPECT_EQ(static_cast<Path *>(registry.getObjects()[3])->getNumPoints(), 3);
     history.undo();
-    EXPECT_EQ(registry.getObjects().size(), 2u);
+    EXPECT_EQ(registry.getObjects().size(), 3u);
     delete picker;
 }
