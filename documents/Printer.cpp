@@ -76,23 +76,29 @@ bool Printer::setUp(QWidget *parent, PageChoice choice)
     const QString fileName = outputFileName(), name = printerName();
     const OutputFormat format = outputFormat();
     const QPageLayout page = pageLayout();
-
-    QPrintDialog dialog(this, parent);
-    dialog.setOption(QAbstractPrintDialog::PrintPageRange, choice == PageRanges);
-    completeFileName(dialog);
-    if (dialog.exec() != QDialog::Accepted) {
+    const auto restore = [&] {
         setOutputFileName(fileName); // before the name: an empty one selects the default printer
         setOutputFormat(format);
         setPrinterName(name);
         layOut(page);
+    };
+
+    QPrintDialog dialog(this, parent);
+    restore(); // what is set when the dialog opens is what it proposes
+    dialog.setOption(QAbstractPrintDialog::PrintPageRange, choice == PageRanges);
+    completeFileName(dialog);
+    if (dialog.exec() != QDialog::Accepted) {
+        restore();
         return false;
     }
     m_givenUp = QFileInfo(outputFileName()).lastModified();
     return true;
 }
 
-bool Printer::mayPrint(QWidget *parent) const
+bool Printer::mayPrint(QWidget *parent)
 {
+    if (!hasTarget())
+        return setUp(parent);
     const QFileInfo file(outputFileName());
     if (!file.exists() || file.lastModified() == m_givenUp)
         return true;
@@ -133,10 +139,11 @@ bool Printer::printOnPaper(const std::function<bool(QPrinter &)> &paint)
 
 bool Printer::print(const std::function<bool(QPrinter &)> &paint)
 {
-    // Without a printer and without a file, a print that is begun could never be ended.
+    if (!hasTarget()) // a print that is begun could never be ended
+        return false;
     const QString fileName = outputFileName();
     if (fileName.isEmpty())
-        return outputFormat() == NativeFormat && printOnPaper(paint);
+        return printOnPaper(paint);
 
     const QTemporaryDir spool;
     if (!spool.isValid())

@@ -18,9 +18,10 @@ public:
 
     /// The printer's dialog, which asks before a file is replaced. False when he has cancelled.
     bool setUp(QWidget *parent, PageChoice choice = PageRanges);
-    /// For a print that does not follow setUp() at once: asks when it would replace a file that the
-    /// dialog has not asked about.
-    bool mayPrint(QWidget *parent) const;
+    /// For a print that does not follow setUp() at once: shows the dialog when there is neither a
+    /// printer nor a file yet, and asks when it would replace a file that the dialog has not asked
+    /// about.
+    bool mayPrint(QWidget *parent);
 
     /// The page as print() lays it out, with what a printer leaves white in landscape.
     QPageLayout printedLayout() const;
@@ -31,6 +32,7 @@ public:
     [[nodiscard]] bool print(const std::function<bool(QPrinter &)> &paint);
 
 private:
+    bool hasTarget() const { return outputFormat() == NativeFormat || !outputFileName().isEmpty(); }
     void layOut(const QPageLayout &page);
     bool printOnPaper(const std::function<bool(QPrinter &)> &paint);
 

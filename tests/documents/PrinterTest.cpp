@@ -54,6 +54,28 @@ TEST_F(PrinterTest, aBareNameIsAskedAboutWhereItIsWritten)
     }
 }
 
+TEST_F(PrinterTest, withoutAPrinterAFileIsChosenWhichTheNextDialogProposes)
+{
+    printer.setOutputFormat(QPrinter::PdfFormat); // as it begins when there is no printer
+    Dialogs::expect<QPrintDialog>([](QPrintDialog &dialog) { dialog.reject(); });
+    EXPECT_FALSE(printer.mayPrint(nullptr));
+    Dialogs::expect<QPrintDialog>([&](QPrintDialog &dialog) {
+        dialog.findChild<QLineEdit *>("filename")->setText(home / "a.pdf");
+        dialog.accept();
+    });
+    ASSERT_TRUE(printer.mayPrint(nullptr) && print());
+
+    printer.setPageSize(QPageSize(QPageSize::A5));
+    Dialogs::expect<QPrintDialog>([&](QPrintDialog &dialog) {
+        const auto *printers = dialog.findChild<QComboBox *>("printers");
+        EXPECT_EQ(printers->currentIndex(), printers->count() - 1);
+        EXPECT_EQ(dialog.findChild<QLineEdit *>("filename")->text(), home / "a.pdf");
+        dialog.reject();
+    });
+    EXPECT_FALSE(printer.setUp(nullptr));
+    EXPECT_EQ(printer.pageLayout().pageSize().id(), QPageSize::A5);
+}
+
 TEST_F(PrinterTest, itPrintsAgainAfterAFailure)
 {
     for (const QString &nowhere : {QString(), home / "missing/a.pdf"}) {
