@@ -9,8 +9,11 @@ namespace {
 
 constexpr char firstSteps[] = R"(
 <h2>Karten</h2>
-<p>Die 2D-Karte und das 3D-Gelände zeigen dieselbe Gegend. Ziehen mit der Maus bewegt die Ansicht;
-die Werkzeugleiste jedes Fensters nennt ihre Werkzeuge, wenn der Mauszeiger auf ihnen ruht.</p>
+<p>Die 2D-Karte und das 3D-Gelände zeigen dieselbe Gegend. In der Karte verschiebt Ziehen mit der
+mittleren Maustaste den Ausschnitt, mit der rechten zoomt es; beim Werkzeug <i>Karte verschieben</i>
+genügt die linke. Im Gelände fliegt die Kamera, solange die linke Maustaste gezogen bleibt: nach oben
+vorwärts, zur Seite in eine Kurve.</p>
+<p>Die Werkzeugleiste jedes Fensters nennt ihre Werkzeuge, wenn der Mauszeiger auf ihnen ruht.</p>
 <h2>Übersichtskarte</h2>
 <p>Das rote Rechteck ist der Ausschnitt der 2D-Karte, die beiden Keile sind der Blick der
 3D-Kamera. Ein Klick bringt die 2D-Karte dorthin.</p>
