@@ -41,10 +41,12 @@ void WinVelmontPrintViewer::slotPrint()
     if (!admitPrint(this))
         return;
     Printer printer;
+    printer.setOutputFileName(m_lastFile);
     printer.setPageSize(QPageSize(QPageSize::A4));
     printer.setDocName(tr("VELMONT Testprotokoll"));
     if (!printer.setUp(this))
         return;
+    m_lastFile = printer.outputFileName();
     const bool isPrinted = printer.print([&](QPrinter &device) {
         m_preview->layOut(m_html, {device.width(), device.height()})->print(&device);
         return true;

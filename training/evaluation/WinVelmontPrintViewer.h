@@ -32,4 +32,5 @@ private:
     std::unique_ptr<Ui_GUI_VelmontPrintViewer> m_ui;
     SLPrintViewer *m_preview;
     QString m_html;
+    QString m_lastFile; ///< empty when he has printed on paper
 };

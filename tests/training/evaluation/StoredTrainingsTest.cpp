@@ -221,19 +221,21 @@ TEST_F(StoredTrainingsTest, protocolsArePrintedUntilOneIsDeclined)
     list();
     tree().selectAll();
     const QString pdf = folders.root.filePath("Protokoll.pdf");
-    const auto chooseFile = [&](QPrintDialog &choice) {
-        choice.printer()->setOutputFileName(pdf);
-        choice.done(QDialog::Accepted);
-    };
     Dialogs::expect<WinVelmontPrintViewer>(
         [](WinVelmontPrintViewer &viewer) { viewer.slotPrint(); });
-    Dialogs::expect<QPrintDialog>(chooseFile);
+    Dialogs::expect<QPrintDialog>([&](QPrintDialog &choice) {
+        choice.printer()->setOutputFileName(pdf);
+        choice.done(QDialog::Accepted);
+    });
     Dialogs::expect<WinVelmontPrintViewer>([](WinVelmontPrintViewer &viewer) {
         const FullDisk full(4096);
         viewer.slotPrint();
         pressButton(2);
     });
-    Dialogs::expect<QPrintDialog>(chooseFile);
+    Dialogs::expect<QPrintDialog>([&](QPrintDialog &choice) {
+        EXPECT_EQ(choice.printer()->outputFileName(), pdf);
+        choice.done(QDialog::Accepted);
+    });
     Dialogs::expectMessage("konnte nicht gedruckt werden");
     button(dialog, "pbPrint").click();
     EXPECT_GT(QFile(pdf).size(), 5000);
