@@ -1,15 +1,21 @@
 #include "documents/FileDialogs.h"
 
+#include "documents/Letters.h"
 #include "platform/ReplaceFile.h"
 
 #include <QAbstractButton>
-#include <QFileDialog>
 #include <QMessageBox>
 
 void addFileExtension(QString &fileName, const QString &extension)
 {
     if (!fileName.endsWith(extension, Qt::CaseInsensitive))
         fileName += extension;
+}
+
+FileDialog::FileDialog(QWidget *parent, const QString &caption, const QString &folder)
+    : QFileDialog(parent, caption, folder)
+{
+    resize(forLetters(QSize(640, 440)));
 }
 
 void setFiltersToOpen(QFileDialog &dialog, const QString &filters)
@@ -33,7 +39,7 @@ void setFiltersToOpen(QFileDialog &dialog, const QString &filters)
 QString askForFileToOpen(QWidget *parent, const QString &caption, const QString &folder,
                          const QString &filters, const QString &proposal)
 {
-    QFileDialog dialog(parent, caption, folder);
+    FileDialog dialog(parent, caption, folder);
     setFiltersToOpen(dialog, filters);
     dialog.setFileMode(QFileDialog::ExistingFile);
     dialog.selectFile(proposal);
@@ -74,7 +80,7 @@ FileToWrite askForFileToWrite(QWidget *parent, const QString &caption, const QSt
     for (const FileType &type : types)
         filters += type.filter;
 
-    QFileDialog dialog(parent, caption, folder);
+    FileDialog dialog(parent, caption, folder);
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setOption(QFileDialog::DontConfirmOverwrite); // the extension is still to come
     dialog.setNameFilters(filters);

@@ -1,14 +1,19 @@
 #pragma once
 
+#include <QFileDialog>
 #include <QStringList>
 #include <functional>
 #include <vector>
 
-class QFileDialog;
-class QWidget;
-
 /// Appends the extension (".lft") unless the name ends with it in any letter case.
 void addFileExtension(QString &fileName, const QString &extension);
+
+/// The toolkit's dialog, in which the columns of the list of files have room.
+class FileDialog : public QFileDialog
+{
+public:
+    FileDialog(QWidget *parent, const QString &caption, const QString &folder);
+};
 
 /// Has a dialog that opens files show those of \a filters, "GPX (*.gpx);;Alle (*)", in any letter
 /// case: the desktop's own dialog heeds it.

@@ -8,8 +8,6 @@
 #include "platform/FileName.h"
 #include "platform/QtPaths.h"
 
-#include <QFileDialog>
-
 namespace {
 
 QString folderFor(std::optional<QString> &remembered, const QString &setting)
@@ -72,8 +70,8 @@ QStringList ExchangeFrame::perObjectFileNames(const QString &file, int count,
 QStringList ExchangeFrame::askForImportFiles(const Format &format, const QString &proposal,
                                              bool allowsSeveral)
 {
-    QFileDialog dialog(format.parent, format.caption,
-                       folderFor(m_importDir, ConfigManager::instance()->importDir));
+    FileDialog dialog(format.parent, format.caption,
+                      folderFor(m_importDir, ConfigManager::instance()->importDir));
     setFiltersToOpen(dialog, format.filter);
     dialog.setFileMode(allowsSeveral ? QFileDialog::ExistingFiles : QFileDialog::ExistingFile);
     dialog.selectFile(proposal);

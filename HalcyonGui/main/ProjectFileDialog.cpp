@@ -3,6 +3,7 @@
 #include "HalcyonGui/pages/WinTextEditorDialog.h"
 #include "core/ProjectManager.h"
 #include "core/XML_File.h"
+#include "documents/Letters.h"
 
 #include <QListView>
 
@@ -65,7 +66,7 @@ ProjectFileDialog::ProjectFileDialog(const QString &start, const QString &filter
     connect(nameLineEdit, &QLineEdit::textEdited, this, [this] { m_hasOwnTexts = true; });
     connect(findChild<QListView *>("listView")->selectionModel(),
             &QItemSelectionModel::selectionChanged, this, &ProjectFileDialog::showSelectedProject);
-    resize(600, 600);
+    resize(forLetters(QSize(640, 600)));
 }
 
 void ProjectFileDialog::buildPanel()

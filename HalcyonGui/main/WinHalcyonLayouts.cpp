@@ -4,10 +4,10 @@
 #include "HalcyonGui/main/DockAnchor.h"
 #include "HalcyonGui/main/MapTiler.h"
 #include "HalcyonGui/main/WindowState.h"
-#include "HalcyonGui/widgets/Look.h"
 #include "core/ConfigManager.h"
 #include "core/Messages.h"
 #include "core/XML_File.h"
+#include "documents/Letters.h"
 #include "platform/QtPaths.h"
 
 #include <QFile>

@@ -1,7 +1,7 @@
 #include "HalcyonGui/objects/WinObject.h"
 
 #include "HalcyonGui/main/WinHalcyon.h"
-#include "HalcyonGui/widgets/Look.h"
+#include "documents/Letters.h"
 #include "geoobjects/model/GeoObjectManager.h"
 
 #include <QKeyEvent>

@@ -1,11 +1,12 @@
 #include "HalcyonGui/widgets/Look.h"
 
+#include "documents/Letters.h"
+
 #include <QApplication>
 #include <QIcon>
 #include <QMenu>
 #include <QPalette>
 #include <QProxyStyle>
-#include <QScreen>
 #include <QStyleFactory>
 #include <QStyleOption>
 
@@ -32,6 +33,14 @@ public:
         const QRect rect = QProxyStyle::subControlRect(control, option, part, widget);
         return control == CC_GroupBox && part == SC_GroupBoxLabel ? rect.adjusted(0, 0, 4, 0)
                                                                   : rect;
+    }
+
+    /// It also forgets that the arrow of a list grows with them.
+    QSize sizeFromContents(ContentsType type, const QStyleOption *option, const QSize &contents,
+                           const QWidget *widget) const override
+    {
+        const QSize size = QProxyStyle::sizeFromContents(type, option, contents, widget);
+        return type == CT_ComboBox ? size + QSize(forLetters(8) - 8, 0) : size;
     }
 
     /// The tab of a dock shows its caption, in which "&" before a blank marks no key.
@@ -73,10 +82,4 @@ void installLook()
     QApplication::setStyle(new MapStyle);
     QApplication::setPalette(lightPalette());
     QApplication::setWindowIcon(QIcon(":/icons/aerolux.svg"));
-}
-
-int forLetters(int pixels)
-{
-    const int quarters = qRound(QGuiApplication::primaryScreen()->logicalDotsPerInch() / 24);
-    return pixels * std::max(4, quarters) / 4;
 }

@@ -2,6 +2,7 @@
 
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "core/XML_File.h"
+#include "documents/Letters.h"
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/GvGeoObject.h"
 #include "pdaexport/browser/QtDirectoryBrowser.h"
@@ -38,6 +39,7 @@ WinPDA::WinPDA(QWidget *parent, Qt::WindowFlags flags)
     fill(hiddenframe, m_browser);
     fill(prevFrame, m_previewFrame);
     sliderTileSize->setMaximum(5000);
+    txt_freeText->setFixedWidth(forLetters(150)); // the name of a storage card
     for (int i = 0; i < formatCount; ++i) {
         m_formatNames << combo_Format->itemText(i);
         combo_Format->setItemData(i, i);
@@ -69,7 +71,7 @@ void WinPDA::setExportMode(int mode)
     fillFormatList();
     groupBox1->setHidden(mode == Pnd);
     layout()->activate();
-    resize(minimumSizeHint().expandedTo({778, modes[mode].height}));
+    resize(minimumSizeHint().expandedTo({forLetters(778), modes[mode].height}));
 }
 
 void WinPDA::setFormatEnabled(int index, bool offered)

@@ -1,6 +1,7 @@
 #include "pdaexport/sync/PDAWidget.h"
 
 #include "core/VersionControl.h"
+#include "documents/Letters.h"
 #include "pdaexport/browser/QtDirectoryBrowser.h"
 #include "platform/device/RapiLoader.h"
 
@@ -20,7 +21,7 @@ PDAWidget::PDAWidget() : m_deviceBrowser(new QtDirectoryBrowser({}, this, "devic
     layout->setContentsMargins({});
     layout->addWidget(m_deviceBrowser);
     setMinimumSize(400, 300);
-    resize(560, 480);
+    resize(forLetters(QSize(560, 480)));
 }
 
 bool PDAWidget::showIfConnected()

@@ -1,6 +1,7 @@
 #include "pdaexport/sync/SyncWidget.h"
 
 #include "HalcyonGui/widgets/GuiFunctions.h"
+#include "documents/Letters.h"
 #include "pdaexport/browser/QtDirectoryBrowser.h"
 #include "platform/device/RapiLoader.h"
 
@@ -39,7 +40,7 @@ SyncWidget::SyncWidget()
     sides->addLayout(middle, 1);
     sides->addWidget(m_deviceBrowser, 13);
     setMinimumSize(400, 300);
-    resize(1220, 480); // the five columns of both sides
+    resize(forLetters(QSize(1220, 480))); // the five columns of both sides
 }
 
 bool SyncWidget::connectDevice()

@@ -2,6 +2,7 @@
 
 #include "core/FillText.h"
 #include "documents/FileDialogs.h"
+#include "documents/Letters.h"
 #include "documents/PlainMessage.h"
 #include "platform/FileName.h"
 #include "platform/WriteFile.h"
@@ -12,8 +13,6 @@
 #include "training/windows/common/Pictures.h"
 #include "training/windows/common/Prompts.h"
 #include "ui_GUI_VelmontExportTrainingData.h"
-
-#include <QFileDialog>
 
 namespace {
 
@@ -31,6 +30,7 @@ WinVelmontExportTrainingData::WinVelmontExportTrainingData(QWidget *parent, Qt::
     : VelmontDialog(parent, flags), m_ui(std::make_unique<Ui_GUI_VelmontExportTrainingData>())
 {
     m_ui->setupUi(this);
+    resize(forLetters(size()));
     setWindowIcon(trainingIcon("evaluate"));
     setKeyHints(KeyHint::None, KeyHint::None, KeyHint::None, KeyHint::None);
     m_boxes = {
@@ -72,8 +72,8 @@ void WinVelmontExportTrainingData::prepare(const StoredTraining &stored)
 
 void WinVelmontExportTrainingData::slotChoiceFile()
 {
-    QFileDialog dialog(this, tr("Meßreihe exportieren"), m_ui->leFilename->text(),
-                       tr("CSV-Datei (*.csv)"));
+    FileDialog dialog(this, tr("Meßreihe exportieren"), m_ui->leFilename->text());
+    dialog.setNameFilter(tr("CSV-Datei (*.csv)"));
     dialog.setObjectName("SaveDialog");
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setOption(QFileDialog::DontConfirmOverwrite); // the export asks, also for a typed name

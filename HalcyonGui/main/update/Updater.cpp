@@ -1,7 +1,7 @@
 #include "HalcyonGui/main/update/Updater.h"
 
-#include "HalcyonGui/widgets/Look.h"
 #include "core/OpenWithProgram.h"
+#include "documents/Letters.h"
 #include "platform/SafeFile.h"
 #include "platform/ScreenPlace.h"
 

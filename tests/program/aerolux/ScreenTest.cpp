@@ -1,12 +1,17 @@
 #include "HalcyonGui/main/WinHalcyon.h"
 #include "tests/program/aerolux/OtherEdition.h"
 #include "tests/program/aerolux/Pictures.h"
+#include "tests/support/Dialogs.h"
+#include "training/windows/courses/WinVelmontSaveCourse.h"
 #include "views/Globals.h"
 #include "views/Viewer2D.h"
 
 #include <QApplication>
 #include <QDockWidget>
+#include <QFileDialog>
+#include <QHeaderView>
 #include <QLayout>
+#include <QTreeView>
 
 namespace {
 
@@ -61,6 +66,22 @@ TEST(DISABLED_Scaled, theMapKeepsTheWidthOfItsLines)
     EXPECT_EQ(width, 2 * ratio);
 }
 
+TEST(DISABLED_LargeLetters, leaveRoomForTheColumnsOfFilesAndTheNameOfACourse)
+{
+    for (const char *command : {"loadProject_Action", "fileImport_GPX__Datei_Action"}) {
+        Dialogs::expect<QFileDialog>([](QFileDialog &dialog) {
+            const auto &files = *dialog.findChild<QTreeView *>("treeView");
+            EXPECT_LE(files.header()->length(), files.viewport()->width());
+            dialog.reject();
+        });
+        g_mainWindow->findChild<QAction *>(command)->trigger();
+    }
+    WinVelmontSaveCourse course;
+    course.layout()->activate();
+    EXPECT_GT(course.leName->width(), course.leName->fontMetrics().horizontalAdvance(
+                                          "Mit dem Rad rund um den Tannheimer See und zurück"));
+}
+
 TEST(ScreenTest, aSmallOneHoldsTheWindowsOfBothKindsOfEdition)
 {
     for (const char *edition : {"4", "6"})
@@ -71,6 +92,11 @@ TEST(ScreenTest, windowsGrowByWholeStepsWithItsResolution)
 {
     EXPECT_TRUE(passesAfterRestart("Scaled", {"QT_FONT_DPI=144", "RATIO=1"}));
     EXPECT_TRUE(passesAfterRestart("Scaled", {"QT_FONT_DPI=192", "RATIO=2"}));
+}
+
+TEST(ScreenTest, dialogsGrowWithTheLettersInBetween)
+{
+    EXPECT_TRUE(passesAfterRestart("LargeLetters", {"QT_FONT_DPI=144"}));
 }
 
 TEST(DISABLED_SavedTab, isInFront)

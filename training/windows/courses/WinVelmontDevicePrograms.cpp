@@ -10,8 +10,6 @@
 #include "training/windows/common/Prompts.h"
 #include "training/windows/courses/WinVelmontAdjustCourse.h"
 
-#include <QFileDialog>
-
 namespace {
 
 QString nameOf(const SLPath &program)
@@ -232,7 +230,7 @@ void WinVelmontDevicePrograms::slotOpen()
 {
     if (!settleChanges())
         return;
-    QFileDialog dialog(this, windowTitle(), ApplicationProxy::instance()->getDocumentsDir());
+    FileDialog dialog(this, windowTitle(), ApplicationProxy::instance()->getDocumentsDir());
     setFiltersToOpen(dialog, programFiles().filter);
     dialog.setDefaultSuffix("dk");
     dialog.setFileMode(QFileDialog::ExistingFile);

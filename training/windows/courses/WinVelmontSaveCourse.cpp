@@ -1,8 +1,11 @@
 #include "training/windows/courses/WinVelmontSaveCourse.h"
 
+#include "documents/Letters.h"
+
 WinVelmontSaveCourse::WinVelmontSaveCourse(QWidget *parent) : VelmontDialog(parent)
 {
     setupUi(this);
+    resize(forLetters(size()));
 }
 
 int WinVelmontSaveCourse::exec()

@@ -1,6 +1,7 @@
 #include "training/windows/settings/WinVelmontConfig.h"
 
 #include "documents/FileDialogs.h"
+#include "documents/Letters.h"
 #include "documents/WheelGuard.h"
 #include "training/control/VoiceOutput.h"
 #include "training/courses/SLConfig.h"
@@ -44,6 +45,7 @@ QSpinBox *numberEditor(double value, int minimum, int maximum, const QString &un
 WinVelmontConfig::WinVelmontConfig(QWidget *parent) : VelmontDialog(parent)
 {
     setupUi(this);
+    resize(forLetters(size()));
     new WheelGuard(deviceTable);
     new WheelGuard(cameraTable);
     using Self = WinVelmontConfig;
