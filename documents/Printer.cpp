@@ -2,6 +2,7 @@
 
 #include "documents/FileDialogs.h"
 #include "documents/PlainMessage.h"
+#include "platform/KnownFolders.h"
 #include "platform/WriteFile.h"
 
 #include <QAbstractButton>
@@ -16,12 +17,14 @@ namespace {
 
 /// The dialog prints a relative name to the home folder, but looks for an older file in the working
 /// folder. It gets the whole path just before it looks, with the extension that keeps a print from
-/// replacing the program's own files.
+/// replacing the program's own files. A first one is proposed among the user's documents.
 void completeFileName(QPrintDialog &dialog)
 {
     auto *field = dialog.findChild<QLineEdit *>("filename");
     if (!field)
         return;
+    if (dialog.printer()->outputFileName().isEmpty())
+        field->setText(documentsFolder() + QFileInfo(field->text()).fileName());
     for (QAbstractButton *button : dialog.findChildren<QAbstractButton *>()) {
         QObject::connect(button, &QAbstractButton::pressed, field, [field] {
             QString name = field->text();

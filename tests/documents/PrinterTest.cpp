@@ -1,5 +1,6 @@
 #include "documents/Printer.h"
 
+#include "platform/KnownFolders.h"
 #include "tests/support/Dialogs.h"
 #include "tests/support/Folder.h"
 #include "tests/support/FullDisk.h"
@@ -57,7 +58,11 @@ TEST_F(PrinterTest, aBareNameIsAskedAboutWhereItIsWritten)
 TEST_F(PrinterTest, withoutAPrinterAFileIsChosenWhichTheNextDialogProposes)
 {
     printer.setOutputFormat(QPrinter::PdfFormat); // as it begins when there is no printer
-    Dialogs::expect<QPrintDialog>([](QPrintDialog &dialog) { dialog.reject(); });
+    Dialogs::expect<QPrintDialog>([&](QPrintDialog &dialog) {
+        const QFileInfo proposed(dialog.findChild<QLineEdit *>("filename")->text());
+        EXPECT_EQ(proposed.path() + '/', documentsFolder());
+        dialog.reject();
+    });
     EXPECT_FALSE(printer.mayPrint(nullptr));
     Dialogs::expect<QPrintDialog>([&](QPrintDialog &dialog) {
         dialog.findChild<QLineEdit *>("filename")->setText(home / "a.pdf");
@@ -158,7 +163,7 @@ TEST_F(PrinterTest, aCancelledDialogChangesNothing)
     EXPECT_NE(printer.pageLayout().margins(), ofPaper);
     lookAt({});
     lookAt(home / "b.pdf");
-    EXPECT_EQ(home.list(), "a.pdf");
+    EXPECT_EQ(home.list(), "Documents a.pdf"); // the proposed folder exists
 }
 
 } // namespace
