@@ -145,8 +145,9 @@ void Updater::slotUpdateSelected(QListWidgetItem *item)
     groupBox2->layout()->activate();
     layout()->activate();
     const int wide = std::max(width(), forLetters(minimumWidth()));
-    const QSize needed(wide, layout()->minimumHeightForWidth(wide));
-    const QRect place = fitToScreen({geometry().topLeft(), size().expandedTo(needed)});
+    const int high =
+        std::max(layout()->minimumHeightForWidth(wide), layout()->minimumSize().height());
+    const QRect place = fitToScreen({geometry().topLeft(), size().expandedTo({wide, high})});
     if (isVisible())
         setGeometry(place);
     else

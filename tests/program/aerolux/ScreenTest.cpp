@@ -1,4 +1,5 @@
 #include "HalcyonGui/main/WinHalcyon.h"
+#include "HalcyonGui/main/update/Updater.h"
 #include "tests/program/aerolux/OtherEdition.h"
 #include "tests/program/aerolux/Pictures.h"
 #include "tests/support/Dialogs.h"
@@ -66,7 +67,7 @@ TEST(DISABLED_Scaled, theMapKeepsTheWidthOfItsLines)
     EXPECT_EQ(width, 2 * ratio);
 }
 
-TEST(DISABLED_LargeLetters, leaveRoomForTheColumnsOfFilesAndTheNameOfACourse)
+TEST(DISABLED_LargeLetters, findRoomInTheDialogs)
 {
     for (const char *command : {"loadProject_Action", "fileImport_GPX__Datei_Action"}) {
         Dialogs::expect<QFileDialog>([](QFileDialog &dialog) {
@@ -80,6 +81,9 @@ TEST(DISABLED_LargeLetters, leaveRoomForTheColumnsOfFilesAndTheNameOfACourse)
     course.layout()->activate();
     EXPECT_GT(course.leName->width(), course.leName->fontMetrics().horizontalAdvance(
                                           "Mit dem Rad rund um den Tannheimer See und zurück"));
+    Updater updates{UpdateSource()};
+    updates.slotUpdateSelected(nullptr);
+    EXPECT_GE(updates.height(), updates.layout()->minimumSize().height());
 }
 
 TEST(ScreenTest, aSmallOneHoldsTheWindowsOfBothKindsOfEdition)
