@@ -4,7 +4,9 @@
 #include "platform/ReplaceFile.h"
 
 #include <QAbstractButton>
+#include <QHeaderView>
 #include <QMessageBox>
+#include <QTreeView>
 
 void addFileExtension(QString &fileName, const QString &extension)
 {
@@ -16,6 +18,10 @@ FileDialog::FileDialog(QWidget *parent, const QString &caption, const QString &f
     : QFileDialog(parent, caption, folder)
 {
     resize(forLetters(QSize(640, 440)));
+    if (const auto *files = findChild<QTreeView *>("treeView")) { // not in the desktop's own
+        files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+        files->header()->setSectionResizeMode(0, QHeaderView::Stretch);
+    }
 }
 
 void setFiltersToOpen(QFileDialog &dialog, const QString &filters)

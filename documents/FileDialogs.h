@@ -8,7 +8,7 @@
 /// Appends the extension (".lft") unless the name ends with it in any letter case.
 void addFileExtension(QString &fileName, const QString &extension);
 
-/// The toolkit's dialog, in which the columns of the list of files have room.
+/// The toolkit's dialog, in which sizes and times of the files are shown whole.
 class FileDialog : public QFileDialog
 {
 public:

@@ -51,7 +51,7 @@ QString ProjectFileDialog::getSaveProjectFileName(const QString &start, const QS
 
 ProjectFileDialog::ProjectFileDialog(const QString &start, const QString &filter, QWidget *parent,
                                      const QString &caption)
-    : QFileDialog(parent, caption)
+    : FileDialog(parent, caption, {})
 {
     setObjectName("save file dialog");
     setOption(DontUseNativeDialog); // only the toolkit's own takes a panel

@@ -1,13 +1,12 @@
 #pragma once
 
+#include "documents/FileDialogs.h"
 #include "documents/HoldsChanges.h"
 #include "ui_ProjectFileDialog.h"
 
-#include <QFileDialog>
-
 /// The chooser for project files. A panel below the files shows name, number of objects and
 /// description of the highlighted project; when saving, the user enters them there.
-class ProjectFileDialog : public QFileDialog, public HoldsChanges, private Ui::ProjectFileDialog
+class ProjectFileDialog : public FileDialog, public HoldsChanges, private Ui::ProjectFileDialog
 {
     Q_OBJECT
 

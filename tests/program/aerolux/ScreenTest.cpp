@@ -73,6 +73,9 @@ TEST(DISABLED_LargeLetters, findRoomInTheDialogs)
         Dialogs::expect<QFileDialog>([](QFileDialog &dialog) {
             const auto &files = *dialog.findChild<QTreeView *>("treeView");
             EXPECT_LE(files.header()->length(), files.viewport()->width());
+            EXPECT_GT(files.columnWidth(0), 200);
+            EXPECT_GT(files.columnWidth(3),
+                      files.fontMetrics().horizontalAdvance("27 Dec 2026 03:23:49"));
             dialog.reject();
         });
         g_mainWindow->findChild<QAction *>(command)->trigger();
