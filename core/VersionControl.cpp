@@ -110,10 +110,10 @@ std::vector<XML_File> readRecords(XML_File &file, const QString &countName, cons
 /// the first line, its key name the second line. False when there is none.
 bool readMarker(const QString &medium, InstalledProduct &product)
 {
-    QFile file(resolvePath(medium + "/RNAV.GV"));
-    if (!file.open(QIODevice::ReadOnly))
+    const auto marker = readFile(resolvePath(medium + "/RNAV.GV"));
+    if (!marker)
         return false;
-    const QStringList lines = decodeLines(file.read(2048));
+    const QStringList lines = decodeLines(marker->left(2048));
     const QString folder = lines.value(0).simplified().section(' ', 0, 0).replace('\\', '/');
     product.folder = QDir::cleanPath(medium + '/' + folder);
     product.keyName = product.displayName = lines.value(1);
@@ -126,10 +126,10 @@ bool readMarker(const QString &medium, InstalledProduct &product)
 /// list.
 bool addVolumes(const QString &folder, const QString &listName, QByteArray &ownList)
 {
-    QFile list(resolvePath(folder + listName));
-    if (!list.open(QIODevice::ReadOnly))
+    const auto list = readFile(resolvePath(folder + listName));
+    if (!list)
         return false;
-    for (const QString &volume : decodeLines(list.readAll()))
+    for (const QString &volume : decodeLines(*list))
         ownList += (volume.isEmpty() ? volume : folder + volume).toUtf8() + '\n';
     ownList += '\n';
     return true;

@@ -42,8 +42,8 @@ bool PositionedFile::open(const std::string &path, int flags)
 
 bool PositionedFile::openForReading(const std::string &path)
 {
-    // A pipe in the file's place must not hold the program up.
-    return open(path, O_RDONLY | O_NONBLOCK);
+    close();
+    return isPlainFile(path) && open(path, O_RDONLY);
 }
 
 bool PositionedFile::openForWriting(const std::string &path)

@@ -6,7 +6,7 @@
 #include "platform/QtPaths.h"
 #include "platform/SafeFile.h"
 
-#include <QFile>
+#include <QFileInfo>
 #include <QtEndian>
 #include <algorithm>
 #include <array>
@@ -94,7 +94,8 @@ bool blobHashTable::dumpBinary(const std::string &path) const
 {
     constexpr char where[] = "blobHashTable::dumpBinary()";
     SafeFile file(resolvePath(QFile::decodeName(path.c_str())));
-    if (!file.open()) {
+    // Whoever made the directory may have put a link here that leads to a file of the user's.
+    if (QFileInfo(file.fileName()).isSymLink() || !file.open()) {
         LumError(4, where, "File %s not created", path.c_str());
         return false;
     }
@@ -139,7 +140,7 @@ bool blobHashTable::readBinary(const std::string &path)
 
     WordReader reader;
     reader.file.setFileName(resolvePath(QFile::decodeName(path.c_str())));
-    if (!reader.file.open(QIODevice::ReadOnly))
+    if (!isPlainFile(path) || !reader.file.open(QIODevice::ReadOnly))
         return fail("File %s not found", path.c_str());
 
     std::uint32_t magic, count, bucketCount;

@@ -33,6 +33,7 @@ public:
     std::size_t bucketCount() const { return m_buckets.size(); }
 
     /// Writes the ".hashDump" file; an existing one is replaced when the new one is complete.
+    /// Nothing is written through a link.
     bool dumpBinary(const std::string &path) const;
     /// Takes the contents of such a file, of either byte order. False leaves the table empty.
     bool readBinary(const std::string &path);

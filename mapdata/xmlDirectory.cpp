@@ -43,7 +43,7 @@ std::unique_ptr<directoryInterface> xmlDirectory::getInterface()
 bool xmlDirectory::parse()
 {
     QFile file(resolvePath(QFile::decodeName(m_file.c_str())));
-    if (!file.open(QIODevice::ReadOnly)) {
+    if (!isPlainFile(m_file) || !file.open(QIODevice::ReadOnly)) {
         LumError(4, "xmlDirectory::getInterface()", "File %s not found", m_file.c_str());
         return false;
     }

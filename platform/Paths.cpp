@@ -94,15 +94,17 @@ std::string folderOf(const std::string &path)
     return path.substr(0, path.find_last_of("/\\") + 1);
 }
 
+bool isPlainFile(const std::string &path)
+{
+    struct stat status;
+    return stat(resolvePath(path).c_str(), &status) == 0 && S_ISREG(status.st_mode);
+}
+
 FILE *openFile(const std::string &path, const char *mode)
 {
-    FILE *file = std::fopen(resolvePath(path).c_str(), mode);
-    struct stat status;
-    if (file && fstat(fileno(file), &status) == 0 && S_ISDIR(status.st_mode)) {
-        std::fclose(file);
-        return nullptr;
-    }
-    return file;
+    const std::string found = resolvePath(path);
+    const bool isOther = exists(found) && !isPlainFile(found);
+    return isOther ? nullptr : std::fopen(found.c_str(), mode);
 }
 
 bool readTextLine(FILE *file, std::string &line)

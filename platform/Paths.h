@@ -17,7 +17,11 @@ bool isAbsolutePath(const std::string &path);
 /// The path up to its last "/" or "\", that one included; empty without one.
 std::string folderOf(const std::string &path);
 
-/// fopen on the resolved path; null when it can't be opened or is a folder.
+/// Whether a plain file is there, once resolved. Ask before opening what a stranger's file may
+/// name: a pipe keeps one waiting, a device may never end, and some act on being opened.
+bool isPlainFile(const std::string &path);
+
+/// fopen on the resolved path; null when it can't be opened or is no plain file.
 FILE *openFile(const std::string &path, const char *mode);
 
 /// The next line without its LF or CR LF, of any length. False at the end of the file.

@@ -3,20 +3,26 @@
 #include "platform/QtPaths.h"
 #include "resources/files/CImageFileResource.h"
 
-#include <QFileInfo>
-
 namespace {
 
 constexpr int64_t mostPixels = int64_t(1) << 28;
+
+/// Some maps only say which other files they are made of. A sign may come from a stranger: it shows
+/// one file and reads no other.
+bool namesOtherFiles(const std::string &fileName)
+{
+    const FileKind kind = fileKindFromName(fileName);
+    return kind == FileKind::qtf || kind == FileKind::blobpne;
+}
 
 } // namespace
 
 SignPictureFile SignPictureFile::read(const QString &file, int size)
 {
-    if (!QFileInfo(resolvePath(file)).isFile()) // a pipe would be waited for
-        return {};
     FileOpenOptions options;
     options.fileName = QFile::encodeName(file).toStdString();
+    if (namesOtherFiles(options.fileName) || !isPlainFile(options.fileName))
+        return {};
     options.stopWhenIdle = true;
     const auto reader = createImageFileResource(options);
     if (!reader || !reader->open(options))

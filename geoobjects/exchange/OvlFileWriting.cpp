@@ -69,7 +69,7 @@ struct Bitmaps
                                  + (number ? QString::number(number) : "") + ".bmp";
             const QString path = folder.filePath(name);
             const QFileInfo file(path);
-            if (!file.exists())
+            if (!file.exists() && !file.isSymLink()) // a link would lead the bitmap elsewhere
                 areWritten = areWritten && (bitmap.isEmpty() || writeFile(path, bitmap));
             else if (file != source && !(file.isFile() && readFile(path) == bitmap))
                 continue;

@@ -60,7 +60,8 @@ bool CImageFileResourceBLOBPNE::readRegion(const ImageRegionRequest &request,
         << '_' << request.srcY1 << ".png";
     for (Source &source : m_sources) {
         const int index = source.directory->lookup(key.str());
-        if (index < 0 || !fileExists(source.path))
+        // blobObject would make what is missing.
+        if (index < 0 || !fileExists(source.path) || !fileExists(source.path + ".blobDir"))
             continue;
         const auto entry = source.read(index);
         const auto tile =

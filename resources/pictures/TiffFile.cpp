@@ -27,6 +27,8 @@ bool hasStoredRows(TIFF *file, const RawPicture &raster)
 
 TiffFile openTiff(const std::string &name)
 {
+    if (!isPlainFile(name))
+        return nullptr;
     const std::unique_ptr<TIFFOpenOptions, void (*)(TIFFOpenOptions *)> options(
         TIFFOpenOptionsAlloc(), TIFFOpenOptionsFree);
     TIFFOpenOptionsSetMaxSingleMemAlloc(options.get(), tmsize_t(RawPicture::maxBytes));

@@ -7,6 +7,7 @@
 
 #include <QTemporaryDir>
 #include <QTranslator>
+#include <sys/stat.h>
 
 /// A working folder with the program, map products and a place for data media.
 struct VersionControlTest : testing::Test
@@ -181,6 +182,26 @@ TEST_F(VersionControlTest, aDataMediumCountsAsLongAsItIsInserted)
     write("disc/rnav.gv", "..\\outside\r\nX\r\n");
     EXPECT_TRUE(installation.rescanDataMedia());
     EXPECT_EQ(installation.getProductCount(), 1) << "a medium names no folder outside itself";
+}
+
+TEST_F(VersionControlTest, aPipeOnADataMediumKeepsNobodyWaiting)
+{
+    install(6, {"Aerolux"});
+    write("disc/rnav.gv", "Maps\r\nKarte\r\n");
+    for (const VolumeList &list : findEdition(6).volumeLists) {
+        QDir().mkpath("disc/Maps/" + list.folder);
+        const QString file = "disc/Maps/" + list.folder + '/' + list.fileName;
+        ASSERT_EQ(mkfifo(QFile::encodeName(file), 0600), 0);
+    }
+    insertDisc(true);
+    EXPECT_FALSE(installation.load(false));
+    ASSERT_EQ(installation.getProductCount(), 2);
+    EXPECT_FALSE(installation.getProduct(1)->dataFound);
+
+    QFile::remove("disc/rnav.gv");
+    ASSERT_EQ(mkfifo("disc/rnav.gv", 0600), 0);
+    EXPECT_TRUE(installation.rescanDataMedia());
+    EXPECT_EQ(installation.getProductCount(), 1);
 }
 
 TEST_F(VersionControlTest, aFullDiskNeitherEmptiesTheVolumeListsNorStopsTheStart)

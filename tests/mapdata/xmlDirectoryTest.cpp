@@ -6,6 +6,7 @@
 #include <QTemporaryDir>
 #include <QtEndian>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 struct XmlDirectoryTest : testing::Test
 {
@@ -58,6 +59,31 @@ TEST_F(XmlDirectoryTest, theHashDumpReplacesTheXmlUntilItIsGone)
     write(dump, read(dump).left(30));
     EXPECT_EQ(find("three"), 3) << "a short dump is read anew from the XML";
     EXPECT_EQ(read(dump).size(), 52);
+}
+
+TEST_F(XmlDirectoryTest, theHashDumpLeavesWhatALinkLeadsTo)
+{
+    write(xml, "<directory elements=\"1\">" + element("one", 1) + "</directory>");
+    const QString link = QString::fromStdString(dump), file = dir.filePath("mine");
+    for (const bool isThere : {false, true}) {
+        if (isThere)
+            write(file.toStdString(), "precious");
+        for (const QString &name : {link, QString(link).replace("hashDump", "HASHDUMP")}) {
+            ASSERT_TRUE(QFile::link(file, name));
+            EXPECT_EQ(find("one"), 1);
+            EXPECT_EQ(read(file.toStdString()), isThere ? "precious" : "");
+            EXPECT_EQ(QFile::exists(file), isThere);
+            EXPECT_TRUE(QFile::remove(name));
+        }
+    }
+}
+
+TEST_F(XmlDirectoryTest, aPipeInAFilesPlaceKeepsNobodyWaiting)
+{
+    ASSERT_EQ(mkfifo(xml.c_str(), 0600), 0);
+    EXPECT_EQ(find("one"), -1);
+    ASSERT_EQ(mkfifo(dump.c_str(), 0600), 0);
+    EXPECT_EQ(find("one"), -1);
 }
 
 TEST_F(XmlDirectoryTest, oneThatDeclaresEntitiesIsEmpty)

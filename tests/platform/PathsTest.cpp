@@ -4,6 +4,8 @@
 
 #include <QTemporaryDir>
 
+#include <sys/stat.h>
+
 struct PathsTest : testing::Test
 {
     QTemporaryDir dir;
@@ -74,8 +76,13 @@ TEST_F(PathsTest, knowsAbsolutePathsOfBothSystems)
         EXPECT_FALSE(isAbsolutePath(path)) << path;
 }
 
-TEST_F(PathsTest, opensFilesOnlyNotFolders)
+TEST_F(PathsTest, opensPlainFilesOnly)
 {
+    ASSERT_EQ(mkfifo((root + "pipe").c_str(), 0600), 0);
+    for (const std::string &name : {root + "pipe", std::string("/dev/zero")}) {
+        for (const char *mode : {"rb", "r+b"})
+            EXPECT_EQ(openFile(name, mode), nullptr) << name;
+    }
     write("TD/a.txt", "x");
     EXPECT_EQ(openFile(root + "td", "rb"), nullptr);
     EXPECT_EQ(openFile(root + "td\\missing.txt", "rb"), nullptr);

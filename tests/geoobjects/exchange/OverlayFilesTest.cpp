@@ -2,6 +2,7 @@
 #include "geoobjects/exchange/XolImporter.h"
 
 #include "core/VersionControl.h"
+#include "geoobjects/drawing/SignPictureFile.h"
 #include "tests/geoobjects/Objects.h"
 #include "tests/support/Folder.h"
 #include "tests/support/FullDisk.h"
@@ -66,6 +67,7 @@ TEST_F(OverlayFilesTest, anOverlayHasASymbolForEachObjectAndReadsBack)
 TEST_F(OverlayFilesTest, picturesAreStoredBesideTheOverlayOverNoOtherFile)
 {
     folder.write("Foto.bmp", "the user's own");
+    ASSERT_TRUE(QFile::link(folder / "elsewhere.bmp", folder / "Foto1.bmp"));
     addPicture("a/Foto.png", qRgb(255, 0, 0));
     addPicture("b/Foto.alt.png", qRgb(0, 0, 255));
     addPicture("a/Kaputt.png", 0);
@@ -84,7 +86,7 @@ TEST_F(OverlayFilesTest, picturesAreStoredBesideTheOverlayOverNoOtherFile)
     EXPECT_EQ(overlay.picturesLeftOut(),
               QStringList({folder / "a/Kaputt.png", folder / "a/Riese.png"}))
         << "what no sign shows";
-    EXPECT_EQ(folder.list(), "Foto.bmp Foto1.bmp Foto2.bmp a b x.ovl");
+    EXPECT_EQ(folder.list(), "Foto.bmp Foto2.bmp Foto3.bmp a b x.ovl");
     EXPECT_EQ(folder.read("Foto.bmp"), "the user's own");
 
     registry.removeAll();
@@ -125,6 +127,25 @@ TEST_F(OverlayFilesTest, aPipeIsNoPictureToWaitFor)
     ASSERT_EQ(OvlFile().read(folder / "a.ovl"), 0);
     EXPECT_NE(sign(0).getPictureFile(0), pipe);
     EXPECT_EQ(OvlFile().read(pipe), -1);
+}
+
+TEST_F(OverlayFilesTest, aPictureThatNamesOtherFilesIsNotShownAndTheyAreLeftAlone)
+{
+    folder.write("pair", "");
+    folder.write("pair.blobDir", QByteArray::fromHex("013c030000000000"));
+    folder.write("pair.xml", "<directory/>");
+    folder.write("list", "pair\n");
+    const QByteArray pair = (folder / "pair").toUtf8();
+    const QString pictures[] = {
+        folder.write("a.BlobPne", "16 16 1 " + pair + " x\n"),
+        folder.write("a.qtf", "<Q><Width>16</Width><Height>16</Height><Blobname>list</Blobname>"
+                              "<TileFileExtension>png</TileFileExtension></Q>"),
+    };
+    const std::string before = folder.list();
+    for (const QString &picture : pictures) {
+        EXPECT_EQ(SignPictureFile::read(picture, 16).width, 0);
+        EXPECT_EQ(folder.list(), before);
+    }
 }
 
 TEST_F(OverlayFilesTest, swissShapesBecomeSignsLinesAndAreas)
