@@ -48,6 +48,16 @@ void transformWithAes(std::uint8_t *data, int length)
 
 } // namespace
 
+bool blobVolume::isContainer(const std::string &path)
+{
+    PositionedFile file;
+    std::uint8_t start[4];
+    if (!file.openForReading(path) || !file.read(0, start, sizeof start))
+        return false;
+    const auto magic = loadLittleEndian<std::uint32_t>(start);
+    return magic == magicNumber || magic == oldMagicNumber;
+}
+
 blobVolume::blobVolume() = default;
 
 blobVolume::blobVolume(const std::string &path, int mode, int policy)
@@ -77,7 +87,7 @@ bool blobVolume::open(const std::string &path, int mode, int policy)
 
     m_file.close();
     m_index = {};
-    if (mode == Read)
+    if (mode == Read && !isContainer(path))
         m_blobPair = BlobPair::open(path);
     return isOpen();
 }

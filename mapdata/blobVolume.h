@@ -28,6 +28,10 @@ public:
     /// What a new container compresses. An existing one keeps its own policy.
     enum Policy { NeverCompress = 0, CompressOnRequest = 1, CompressAlways = 2 };
 
+    /// Whether the file says that it is one, be it damaged. Where no blob data file is expected,
+    /// ask before opening: it brings in other files, and one is written.
+    static bool isContainer(const std::string &path);
+
     blobVolume();
     blobVolume(const std::string &path, int mode, int policy);
     ~blobVolume(); ///< closes

@@ -175,7 +175,8 @@ ContainerPacker::Result ContainerPacker::writeEntries(const QString &path)
         else if (!addEntry(container, file.key, *bytes))
             return NotWritten;
     }
-    const bool isWritten = addEntry(container, namesKey, names.toLatin1() + '\0')
+    const bool isWritten = names.size() < largestList
+                           && addEntry(container, namesKey, names.toLatin1() + '\0')
                            && container.close() && syncFile(path);
     return isWritten ? Done : NotWritten;
 }

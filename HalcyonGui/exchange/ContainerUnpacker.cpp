@@ -34,15 +34,19 @@ ContainerUnpacker::ContainerUnpacker(const QString &fileName)
 
 ContainerUnpacker::State ContainerUnpacker::open(const QString &fileName)
 {
-    if (!m_container.open(QFile::encodeName(fileName).toStdString(), blobVolume::Read))
+    const std::string path = QFile::encodeName(fileName).toStdString();
+    if (!blobVolume::isContainer(path) || !m_container.open(path, blobVolume::Read))
         return Unreadable;
+    if (sizeOf(namesKey) > largestList)
+        return Refused;
     const QByteArray names = readEntry(namesKey).value_or(QByteArray());
     m_keys = QString::fromLatin1(names.constData()).split(nameSeparator, Qt::SkipEmptyParts);
     if (m_keys.isEmpty())
         return Unreadable;
     if (!staysInside(m_keys))
         return Refused;
-    m_keys.removeDuplicates();
+    std::sort(m_keys.begin() + 1, m_keys.end());
+    m_keys.erase(std::unique(m_keys.begin() + 1, m_keys.end()), m_keys.end());
     for (const QString &key : qAsConst(m_keys))
         m_size += sizeOf(key);
     return readEntry(m_keys.first()) ? Ready : Unreadable;
@@ -64,10 +68,14 @@ std::optional<QByteArray> ContainerUnpacker::readEntry(const QString &key)
     return m_container.read(bytes.data(), size) == size ? std::optional(bytes) : std::nullopt;
 }
 
-bool ContainerUnpacker::wouldReplaceFiles() const
+QStringList ContainerUnpacker::filesToReplace() const
 {
-    return std::any_of(m_keys.begin(), m_keys.end(),
-                       [&](const QString &key) { return QFileInfo::exists(pathOf(key)); });
+    QStringList files;
+    for (const QString &key : m_keys) {
+        if (const QString path = pathOf(key); QFileInfo::exists(path))
+            files += path;
+    }
+    return files;
 }
 
 qint64 ContainerUnpacker::neededSpace()

@@ -15,7 +15,7 @@ public:
     enum State {
         Ready,
         Unreadable,
-        Refused, ///< it names a file that it has no business with
+        Refused, ///< it names a file that it has no business with, or too many
     };
 
     explicit ContainerUnpacker(const QString &fileName);
@@ -23,7 +23,7 @@ public:
 
     // For one that is ready.
     QString projectFile() const { return pathOf(m_keys.first()); }
-    bool wouldReplaceFiles() const;
+    QStringList filesToReplace() const; ///< what is there already
     qint64 neededSpace(); ///< on the disk, in bytes, beside the files that are replaced
     /// Is told again and again how much is done, from 0 to 1. False: the user calls the work off,
     /// and nothing more is written.

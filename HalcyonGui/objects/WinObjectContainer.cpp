@@ -58,6 +58,18 @@ bool mayPack(QStringList files, QWidget *parent)
         files);
 }
 
+/// The container names its files itself, and may mean one of the user's.
+bool mayReplace(const QStringList &files, QWidget *parent)
+{
+    return files.isEmpty()
+           || askAboutFiles(parent,
+                            WinObject::tr("Diese Dateien gibt es bereits (%1). Beim Entpacken "
+                                          "werden sie überschrieben.\nWollen Sie diese wirklich "
+                                          "überschreiben?")
+                                .arg(files.size()),
+                            files);
+}
+
 /// False, and no new file is left, when the project could not be written or the user calls it off.
 bool writeContents(ContainerUnpacker &container, QWidget *parent)
 {
@@ -139,7 +151,7 @@ bool WinObject::unpackContainer(const QString &file)
                     this);
     }
     if (container.state() != ContainerUnpacker::Ready
-        || (container.wouldReplaceFiles() && !Frame::mayReplaceFiles()))
+        || !mayReplace(container.filesToReplace(), this))
         return false;
     const QStorageInfo disk(QFileInfo(file).path());
     const bool tellsItsSize = disk.bytesTotal() > 0; // not every folder in a network does

@@ -2,8 +2,11 @@
 #include "HalcyonGui/exchange/ContainerUnpacker.h"
 
 #include "tests/geoobjects/Objects.h"
+#include "tests/support/EqualHashes.h"
 #include "tests/support/Folder.h"
 #include "tests/support/FullDisk.h"
+
+#include <QElapsedTimer>
 
 struct ProjectContainerTest : ObjectsFixture
 {
@@ -61,9 +64,10 @@ TEST_F(ProjectContainerTest, aProjectFindsItsFilesInAnotherFolder)
     ASSERT_TRUE(QFile::copy(source / "Tour.LFZ", target / "renamed.lfz"));
     ContainerUnpacker container(target / "renamed.lfz");
     ASSERT_EQ(container.state(), ContainerUnpacker::Ready);
-    EXPECT_FALSE(container.wouldReplaceFiles());
+    EXPECT_EQ(container.filesToReplace(), QStringList());
     ASSERT_TRUE(container.writeProject() && container.writeFiles().isEmpty());
-    EXPECT_TRUE(container.wouldReplaceFiles());
+    EXPECT_EQ(container.filesToReplace().size(), 6);
+    EXPECT_EQ(container.filesToReplace().first(), target / "Tour.LFt");
     source.dir.remove();
     registry.removeAll();
     ASSERT_TRUE(project.openProject(container.projectFile()));
@@ -177,4 +181,36 @@ TEST_F(ProjectContainerTest, aContainerCannotWriteOutsideItsFolder)
     EXPECT_EQ(source.list(), "");
     EXPECT_EQ(ContainerUnpacker(target.write("y.lfz", "no container")).state(),
               ContainerUnpacker::Unreadable);
+}
+
+TEST_F(ProjectContainerTest, whatIsNoContainerWritesNothingBesideItself)
+{
+    target.write("tour.lfz.blobDir", QByteArray::fromHex("013c030000000000"));
+    target.write("tour.lfz.xml", "<directory/>");
+    for (const QByteArray &start : {QByteArray("none"), QByteArray::fromHex("78aba007")}) {
+        const ContainerUnpacker container(target.write("tour.lfz", start + QByteArray(20, 'x')));
+        EXPECT_EQ(container.state(), ContainerUnpacker::Unreadable);
+        EXPECT_EQ(target.list(), "tour.lfz tour.lfz.blobDir tour.lfz.xml");
+    }
+}
+
+TEST_F(ProjectContainerTest, theListOfNamesTakesNoLongerThanItIsLong)
+{
+    QByteArray names = "x.lft";
+    for (const QString &name : textsOfEqualHash(60'000))
+        names += "|x.lfz.data/" + name.toLatin1();
+    const auto stateWith = [&](const QByteArray &list) {
+        const QString file = forge("x.lft");
+        QFile::remove(file);
+        blobVolume container(file.toStdString(), blobVolume::Create, blobVolume::CompressAlways);
+        container.writeEntry("x.lft", "text", 4, false, false);
+        container.writeEntry("///names.txt", list.constData(), list.size(), false, true);
+        container.close();
+        return ContainerUnpacker(file).state();
+    };
+    QElapsedTimer time;
+    time.start();
+    EXPECT_EQ(stateWith(names), ContainerUnpacker::Ready);
+    EXPECT_EQ(stateWith(names + QByteArray(100'000'000, '|')), ContainerUnpacker::Refused);
+    EXPECT_LT(time.elapsed(), 4000);
 }

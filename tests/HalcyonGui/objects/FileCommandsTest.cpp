@@ -8,6 +8,7 @@
 #include <QApplication>
 #include <QFileDialog>
 #include <QProgressDialog>
+#include <QTest>
 #include <QTextEdit>
 #include <QTimer>
 
@@ -204,15 +205,19 @@ TEST_F(FileCommandsTest, theUserDecidesAboutPointsOutsideTheMapAndLongLists)
     EXPECT_LT(list.countItems(), 1001);
 }
 
-TEST_F(FileCommandsTest, unpackingAsksBeforeItReplacesAProject)
+TEST_F(FileCommandsTest, unpackingNamesTheFilesThatItWouldReplace)
 {
     addPoint("Punkt");
     Dialogs::expectFile("tour");
     Dialogs::expectMessage("keine integrierbaren", QMessageBox::Yes);
     manager.datei_Projekt_Container_packing_Action->trigger();
     folder.write("tour.lft", "newer");
-    Dialogs::expectFile("tour.lfz");
-    Dialogs::expectMessage("überschreiben", QMessageBox::No);
+    ASSERT_TRUE(QFile::rename(folder / "tour.lfz", folder / "other.lfz"));
+    Dialogs::expectFile("other.lfz");
+    Dialogs::expect<QDialog>([&](QDialog &question) {
+        EXPECT_EQ(question.findChild<QTextEdit *>()->toPlainText(), folder / "tour.lft");
+        QTest::keyClick(question.focusWidget(), Qt::Key_Return);
+    });
     manager.datei_Projekt_Container_expand_Action->trigger();
     EXPECT_EQ(folder.read("tour.lft"), "newer");
 }
