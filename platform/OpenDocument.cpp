@@ -74,6 +74,26 @@ bool isProgram(const QString &path)
 
 } // namespace
 
+QString linkToPassOn(const QString &target)
+{
+    const QUrl url(target);
+    if (url.scheme() != "mailto")
+        return target;
+
+    // Programs differ in what begins a further field.
+    const auto asOneField = [](QString text) {
+        return text.replace('&', "%26").replace('?', "%3F").replace(';', "%3B");
+    };
+    QStringList fields;
+    for (const QString &field : url.query(QUrl::FullyEncoded).split('&')) {
+        const QString name = field.section('=', 0, 0).toLower();
+        if (name == "subject" || name == "body")
+            fields += asOneField(field);
+    }
+    const QString address = "mailto:" + asOneField(url.path(QUrl::FullyEncoded));
+    return fields.isEmpty() ? address : address + '?' + fields.join('&');
+}
+
 QString localDocument(const QString &target)
 {
     const QUrl url(target);
@@ -97,7 +117,8 @@ bool openDocument(const QString &target)
     if (riskOfOpening(target) == OpeningRisk::Refused)
         return false;
     const QString file = localDocument(target);
-    return QDesktopServices::openUrl(file.isEmpty() ? QUrl(target) : QUrl::fromLocalFile(file));
+    return QDesktopServices::openUrl(file.isEmpty() ? QUrl(linkToPassOn(target))
+                                                    : QUrl::fromLocalFile(file));
 }
 
 bool startProgram(const QString &path, const QStringList &arguments)

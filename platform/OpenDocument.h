@@ -16,6 +16,10 @@ enum class OpeningRisk {
 };
 OpeningRisk riskOfOpening(const QString &target);
 
+/// What another program may be given in place of \a target. A mail link keeps its address, subject
+/// and text: some programs would attach any file that it names. All others stay as they are.
+QString linkToPassOn(const QString &target);
+
 /// The path of the file or folder itself that \a target leads to. Empty for one that is missing and
 /// for an address.
 QString localDocument(const QString &target);

@@ -9,7 +9,6 @@
 #include <QMessageBox>
 #include <QProcess>
 #include <QStandardPaths>
-#include <QUrl>
 
 namespace {
 
@@ -38,7 +37,7 @@ bool open(const QString &target, const QString &viewer)
 {
     if (!viewer.isEmpty()) {
         const QString file = localDocument(target);
-        return openInViewer(viewer, file.isEmpty() ? target : file);
+        return openInViewer(viewer, file.isEmpty() ? linkToPassOn(target) : file);
     }
     return openDocument(target);
 }
@@ -48,7 +47,7 @@ bool mayDoHarm(const QString &target, const QString &viewer)
 {
     const OpeningRisk risk = riskOfOpening(target);
     const bool leadsSomewhere =
-        !localDocument(target).isEmpty() || QUrl(target).scheme().size() > 1; // "C:" is a drive
+        !localDocument(target).isEmpty() || target.indexOf(':') > 1; // "C:" is a drive
     return risk == OpeningRisk::Unknown
            || (risk == OpeningRisk::Refused && !viewer.isEmpty() && leadsSomewhere);
 }

@@ -63,6 +63,31 @@ TEST_F(OpenDocumentTest, opensLinksAndFilesThatAreThere)
     }
 }
 
+TEST_F(OpenDocumentTest, aMailLinkCarriesItsAddressSubjectAndTextAlone)
+{
+    const struct
+    {
+        const char *link, *passedOn;
+    } cases[] = {
+        {"mailto:a@b.de", "mailto:a@b.de"},
+        {"mailto:a@b.de?attach=/home/me/.ssh/key", "mailto:a@b.de"},
+        {"MailTo:a@b.de?Subject=Zur%20H%C3%BCtte&attachment=/x&BODY=Um 8?",
+         "mailto:a@b.de?Subject=Zur%20H%C3%BCtte&BODY=Um%208%3F"},
+        {"mailto:?subject=1%26attach=/x&cc=c@d.de&%61ttach=/x", "mailto:?subject=1%26attach=/x"},
+        {"mailto:a@b.de&attach=/x", "mailto:a@b.de%26attach=/x"},
+        {"mailto:a@b.de?body=1?attach=/x;attach=/x&amp;attach=/x",
+         "mailto:a@b.de?body=1%3Fattach=/x%3Battach=/x"},
+        {"mailto://host/?attach=/x#&attach=/x", "mailto:/"},
+        {"https://b.de/?attach=1&c=2", "https://b.de/?attach=1&c=2"},
+    };
+    for (const auto &c : cases) {
+        EXPECT_EQ(linkToPassOn(c.link).toStdString(), c.passedOn);
+        desktop.opened.clear();
+        EXPECT_TRUE(openDocument(c.link));
+        EXPECT_EQ(desktop.opened.value(0).toEncoded().toStdString(), c.passedOn);
+    }
+}
+
 TEST_F(OpenDocumentTest, refusesEverythingElse)
 {
     const QString script = write("a.sh", "echo");
