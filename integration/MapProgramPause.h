@@ -6,7 +6,7 @@
 #include <QList>
 #include <QPointer>
 #include <QWidget>
-#include <unordered_set>
+#include <set>
 
 class QMdiSubWindow;
 
@@ -28,7 +28,7 @@ private:
     QList<QPointer<QWidget>> m_toolWindows;
     QMdiSubWindow *m_frontFrame;
     bool m_quitsWithLastWindow;
-    std::unordered_set<GvGUID> m_visibleObjects, m_selectedObjects;
+    std::set<GvGUID> m_visibleObjects, m_selectedObjects;
     Camera m_camera3D;
     V3D m_camera2D;
 };

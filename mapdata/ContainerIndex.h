@@ -3,8 +3,8 @@
 #include "mapdata/EntryKey.h"
 
 #include <cstdint>
+#include <map>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 class PositionedFile;
@@ -46,15 +46,11 @@ private:
         std::uint32_t bucket;
         std::int32_t number;
     };
-    struct DigestHash
-    {
-        std::size_t operator()(const Md5Words &digest) const { return digest[0]; }
-    };
     class KeyReader;
 
     std::vector<std::uint8_t> keyTable() const;
 
     std::vector<Entry> m_entries;
     std::uint32_t m_bucketCount = 0;
-    std::unordered_map<Md5Words, Key, DigestHash> m_keys;
+    std::map<Md5Words, Key> m_keys; ///< sorted: a file may hold digests that fall into one bucket
 };

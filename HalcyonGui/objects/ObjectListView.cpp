@@ -10,8 +10,8 @@
 #include <QMimeData>
 #include <QScopedValueRollback>
 #include <QScrollBar>
-#include <QSet>
 #include <QTimer>
+#include <set>
 
 using Row = ObjectListViewItem;
 
@@ -52,25 +52,25 @@ ObjectListView::ObjectListView(QWidget *parent) : QTreeWidget(parent)
 
 void ObjectListView::syncWithObjects(const std::vector<GvGeoObject *> &objects)
 {
-    QSet<GvGUID> known, selected;
+    std::set<GvGUID> known, selected;
     for (int i = 0; i < countItems(); ++i)
-        known += rowAt(i)->getId();
+        known.insert(rowAt(i)->getId());
     for (int number : selectedRowNumbers())
-        selected += rowAt(number)->getId();
+        selected.insert(rowAt(number)->getId());
     GvGUID current = currentItem() ? static_cast<Row *>(currentItem())->getId() : 0;
     const int scrolled = verticalScrollBar()->value();
 
     const QScopedValueRollback following(m_selectionToObjects, false);
     clear();
     fill(objects);
-    const Row *added = findRow([&](const Row &row) { return !known.contains(row.getId()); });
+    const Row *added = findRow([&](const Row &row) { return known.count(row.getId()) == 0; });
     if (added) {
         current = added->getId();
         selected = {current};
     }
     for (GvGeoObject *object : objects)
-        object->setSelected(selected.contains(object->getId()));
-    const auto isSelected = [&](const Row &row) { return selected.contains(row.getId()); };
+        object->setSelected(selected.count(object->getId()));
+    const auto isSelected = [&](const Row &row) { return selected.count(row.getId()) > 0; };
     selectRows(isSelected);
 
     Row *row = findRow([&](const Row &row) { return row.getId() == current; });

@@ -141,7 +141,8 @@ void GeoObjectManager::insertObjects(const std::vector<Arrival> &arrivals)
 
 void GeoObjectManager::enter(GvGeoObject *object, const QString &name)
 {
-    object->setName(makeUniqueName(name));
+    constexpr int longestName = 1000; // what is longer costs time in every list and comparison
+    object->setName(makeUniqueName(name.left(longestName)));
     object->setId(makeUniqueID(object->getId()));
     object->m_isRegistered = true;
     addToIndex(object);

@@ -4,11 +4,12 @@
 #include "geoobjects/model/GvGeoObject.h"
 #include "geoobjects/model/NameIndex.h"
 
+#include <QMap>
 #include <QObject>
 #include <chrono>
 #include <climits>
+#include <map>
 #include <memory>
-#include <unordered_map>
 #include <vector>
 
 class QuadTreeMediator;
@@ -133,10 +134,11 @@ private:
 
     std::vector<GvGeoObject *> m_objects;
     NameIndex m_names;
-    QMultiHash<GvGUID, GvGeoObject *> m_objectsById;
+    QMultiMap<GvGUID, GvGeoObject *>
+        m_objectsById; ///< sorted like the names: files set identifiers
     RenderQueue *m_queue2D = nullptr;
     RenderQueue *m_queue3D = nullptr;
     bool m_modified = false;
     /// What the last snapshot held, for the next one to share.
-    std::unordered_map<GvGUID, std::shared_ptr<const ObjectState>> m_lastRecords;
+    std::map<GvGUID, std::shared_ptr<const ObjectState>> m_lastRecords;
 };

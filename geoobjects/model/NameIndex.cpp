@@ -23,20 +23,20 @@ void NameIndex::add(const QString &name)
 void NameIndex::remove(const QString &name)
 {
     if (--m_counts[name] == 0)
-        m_counts.remove(name);
+        m_counts.erase(name);
     if (const auto [stem, number] = splitNumber(name); number > 0) {
         std::multiset<int> &numbers = m_numbers[stem];
         numbers.erase(numbers.find(number));
         if (numbers.empty())
-            m_numbers.remove(stem);
+            m_numbers.erase(stem);
     }
 }
 
 QString NameIndex::makeUnique(const QString &name) const
 {
-    if (!m_counts.contains(name))
+    if (m_counts.count(name) == 0)
         return name;
     const auto numbers = m_numbers.find(name);
-    const qint64 highest = numbers == m_numbers.end() ? 0 : *numbers->rbegin();
+    const qint64 highest = numbers == m_numbers.end() ? 0 : *numbers->second.rbegin();
     return name + " (" + QString::number(highest + 1) + ')';
 }

@@ -1,10 +1,11 @@
 #pragma once
 
-#include <QHash>
 #include <QString>
+#include <map>
 #include <set>
 
-/// The names that are in use, kept so that a free one is found without reading them all.
+/// The names that are in use, kept so that a free one is found without reading them all. Sorted: a
+/// stranger's file may hold any number of names with the same hash.
 class NameIndex
 {
 public:
@@ -15,6 +16,7 @@ public:
     QString makeUnique(const QString &name) const;
 
 private:
-    QHash<QString, int> m_counts;
-    QHash<QString, std::multiset<int>> m_numbers; ///< "Weg (3)" is a 3 under "Weg"; none is empty
+    std::map<QString, int> m_counts;
+    std::map<QString, std::multiset<int>>
+        m_numbers; ///< "Weg (3)" is a 3 under "Weg"; none is empty
 };

@@ -6,8 +6,8 @@
 #include "platform/ReadFile.h"
 #include "platform/TextDecoding.h"
 
-#include <QHash>
 #include <functional>
+#include <map>
 #include <optional>
 
 namespace {
@@ -153,8 +153,8 @@ public:
                 takeRouteField(parser.fieldName(i), parser.fieldText(i));
         } else if (parser.kindName() == "WPL") {
             const auto point = Record(parser).namedWaypoint();
-            if (point && !m_pool.contains(point->name))
-                m_pool.insert(point->name, *point);
+            if (point)
+                m_pool.try_emplace(point->name, *point);
         }
     }
 
@@ -163,21 +163,21 @@ private:
     {
         static const QStringList pointFields{"WPT_NAME1", "WPT_NAME2", "WPT_NAME3", "WPT_NAME4"};
         if (field == "NAME") {
-            if (!m_routeIndexes.contains(text)) {
-                m_routeIndexes[text] = int(m_routes.size());
+            const auto [route, isNew] = m_routeIndexes.try_emplace(text, int(m_routes.size()));
+            if (isNew)
                 m_routes.emplace_back(text);
-            }
-            m_current = m_routeIndexes[text];
+            m_current = route->second;
         } else if (m_current >= 0 && pointFields.contains(field)) {
-            const auto point = m_pool.constFind(text);
-            if (point != m_pool.constEnd())
-                m_routes[m_current].points.push_back(*point);
+            const auto point = m_pool.find(text);
+            if (point != m_pool.end())
+                m_routes[m_current].points.push_back(point->second);
         }
     }
 
     std::vector<GpsRoute> &m_routes;
-    QHash<QString, int> m_routeIndexes;
-    QHash<QString, GpsWaypoint> m_pool;
+    // Sorted: a stranger's file may hold any number of names with the same hash.
+    std::map<QString, int> m_routeIndexes;
+    std::map<QString, GpsWaypoint> m_pool;
     int m_current = -1;
 };
 

@@ -1,7 +1,9 @@
 #include "tests/geoobjects/Objects.h"
 
+#include "tests/support/EqualHashes.h"
 #include "tests/support/Folder.h"
 
+#include <QElapsedTimer>
 #include <QSet>
 
 struct GeoObjectManagerTest : ObjectsFixture
@@ -62,6 +64,28 @@ TEST_F(GeoObjectManagerTest, objectsOfOneMillisecondGetIdentifiersOfTheirOwn)
     for (int i = 0; i < 1000; ++i)
         ids << add(new Path(model)).getId();
     EXPECT_EQ(ids.size(), 1000);
+}
+
+TEST_F(GeoObjectManagerTest, namesAndIdentifiersThatFallTogetherInAHashTableTakeNoLonger)
+{
+    constexpr int count = 40'000;
+    const QStringList names = textsOfEqualHash(count);
+    QElapsedTimer time;
+    time.start();
+    for (int i = 0; i < count; ++i) {
+        auto *sign = new POI(POI::None2D, POI::None3D);
+        sign->setId(GvGUID(i) << 32 | GvGUID(i) << 1);
+        registry.addObject(sign, names[i]);
+    }
+    EXPECT_LT(time.elapsed(), 2000);
+    EXPECT_EQ(registry.makeUniqueName(names[7]), names[7] + " (1)");
+}
+
+TEST_F(GeoObjectManagerTest, aNameHasAThousandLettersAtMost)
+{
+    addNamed({QString(1'000'000, 'x'), QString(2'000'000, 'x')});
+    EXPECT_EQ(registry.getObject(0)->getName(), QString(1000, 'x'));
+    EXPECT_EQ(registry.getObject(1)->getName(), QString(1000, 'x') + " (1)");
 }
 
 TEST_F(GeoObjectManagerTest, prioritiesFollowTheList)

@@ -1,8 +1,11 @@
 #include "gps/files/MagellanFile.h"
 
 #include "tests/gps/Records.h"
+#include "tests/support/EqualHashes.h"
 #include "tests/support/Folder.h"
 #include "tests/support/OutsideTools.h"
+
+#include <QElapsedTimer>
 
 namespace {
 
@@ -113,6 +116,22 @@ TEST_F(MagellanFileTest, routesTakeTheFirstPointOfANameAndPassOverUnknownOnes)
                    "$PMGNRTE,2,1,c,1,Eins,A,a,X,a*00\n$PMGNRTE,1,1,c,2,Zwei,A,a,,a*00\n"
                    "$PMGNRTE,2,2,c,1,Eins,A,a,,a*00\n"),
               "Eins: A 1/1/0, A 1/1/0; Zwei: A 1/1/0");
+}
+
+TEST_F(MagellanFileTest, namesThatFallTogetherInAHashTableTakeNoLonger)
+{
+    QByteArray points, routes;
+    for (const QString &name : textsOfEqualHash(30'000)) {
+        points += "$PMGNWPL,100,N,100,E,0,M," + name.toLatin1() + ",,a*00\n";
+        routes += "$PMGNRTE,1,1,c,1," + name.toLatin1() + ',' + name.toLatin1() + ",a,,a*00\n";
+    }
+    ASSERT_TRUE(writeFile(file, points + routes));
+    QElapsedTimer time;
+    time.start();
+    std::vector<GpsRoute> read;
+    EXPECT_TRUE(files.readRoutes(file, read));
+    EXPECT_LT(time.elapsed(), 3000);
+    EXPECT_EQ(read.size(), 30'000u);
 }
 
 TEST_F(MagellanFileTest, failuresAreToldAndLeaveTheOldFile)
