@@ -47,11 +47,20 @@ std::string findEntry(const std::string &folder, const std::string &name)
     return found;
 }
 
+/// No file of another system lies so deep. A stranger may name thousands of folders, and each is
+/// looked up from the start and in all letter cases.
+bool isTooDeep(const std::string &path)
+{
+    constexpr int mostSeparators = 100;
+    return std::count_if(path.begin(), path.end(), [](char c) { return c == '/' || c == '\\'; })
+           > mostSeparators;
+}
+
 } // namespace
 
 std::string resolvePath(const std::string &path)
 {
-    if (path.empty() || exists(path))
+    if (path.empty() || exists(path) || isTooDeep(path))
         return path;
 
     std::string found;

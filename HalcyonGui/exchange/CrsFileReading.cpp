@@ -62,7 +62,7 @@ private:
         }
         const int next = m_text.indexOf('<', m_position);
         value = m_text.mid(m_position, next < 0 ? -1 : next - m_position);
-        if (!value.contains('&'))
+        if (name != "NAME" || !value.contains('&')) // all others are numbers
             return;
         if (const auto unescaped = XmlTree::fromText("<a>" + value + "</a>"))
             value = unescaped->text(0);

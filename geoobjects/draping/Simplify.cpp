@@ -5,10 +5,15 @@
 
 namespace {
 
+/// So often a stretch is split where it bends most. Some lines, a zigzag that dies away, lose one
+/// point with each split; from here on halves keep that from taking the square of their length.
+constexpr int deepestBend = 64;
+
 /// A stretch of the line and the point in it that lies farthest from its chord.
 struct DeviationRange
 {
     size_t first, last;
+    int depth = 0; ///< splits that led to it
     size_t farthest = 0;
     double squaredDistance = 0;
 };
@@ -60,8 +65,10 @@ std::vector<P2D> simplifyLine(const std::vector<P2D> &line, double tolerance,
         if (range.farthest == 0 || range.squaredDistance < tolerance * tolerance) {
             result.push_back(line[range.last]);
         } else {
-            open.push_back({range.farthest, range.last});
-            open.push_back({range.first, range.farthest});
+            const size_t split =
+                range.depth < deepestBend ? range.farthest : (range.first + range.last) / 2;
+            open.push_back({split, range.last, range.depth + 1});
+            open.push_back({range.first, split, range.depth + 1});
         }
     }
     return result;

@@ -6,6 +6,7 @@
 namespace {
 
 constexpr int longestDeclaredKind = 50, longestKind = 20;
+constexpr int mostSections = 100; ///< of a format line: each record is compared with all of them
 
 template <class Number>
 Number finiteOrZero(Number number)
@@ -23,7 +24,7 @@ bool MagellanRecordParser::parseFormat(const QString &line)
 
     m_kinds.clear();
     m_kind = -1;
-    for (const QString &section : sections.mid(1)) {
+    for (const QString &section : sections.mid(1, mostSections)) {
         if (section.isEmpty())
             break;
         if (section.startsWith('%'))

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <QElapsedTimer>
 #include <QTemporaryDir>
 
 #include <sys/stat.h>
@@ -56,6 +57,15 @@ TEST_F(PathsTest, findsNamesWhateverTheirSeparatorsAndLetterCase)
     }
     EXPECT_EQ(resolvePath(dir.filePath("sd\\dataconfig.xml")), dir.filePath("SD/DataConfig.xml"));
     EXPECT_EQ(resolvePath(std::string()), "");
+}
+
+TEST_F(PathsTest, aPathOfCountlessFoldersTakesNoTime)
+{
+    const std::string path = root + std::string(20'000'000, '/') + "x";
+    QElapsedTimer time;
+    time.start();
+    EXPECT_EQ(resolvePath(path), path);
+    EXPECT_LT(time.elapsed(), 2000);
 }
 
 TEST_F(PathsTest, relativeNamesStartInTheWorkingFolder)

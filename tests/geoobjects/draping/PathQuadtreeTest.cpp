@@ -2,8 +2,10 @@
 
 #include "engine/TileKey.h"
 #include "geoobjects/draping/PathQuadtree.h"
+#include "geoobjects/draping/Simplify.h"
 #include "geoobjects/drawing/Ribbon.h"
 
+#include <QElapsedTimer>
 #include <sstream>
 
 using namespace std::chrono_literals;
@@ -45,6 +47,17 @@ struct PathQuadtreeTest : ObjectsFixture
         return text.str();
     }
 };
+
+TEST_F(PathQuadtreeTest, aLineThatBendsMostBesideItsEndIsSimplifiedAsQuicklyAsOthers)
+{
+    std::vector<P2D> line;
+    for (int i = 0; i < 100'000; ++i)
+        line.emplace_back(i, (i % 2 ? 1 : -1) * (100'000 - i));
+    QElapsedTimer time;
+    time.start();
+    EXPECT_EQ(simplifyLine(line, 0.5).size(), line.size());
+    EXPECT_LT(time.elapsed(), 2000);
+}
 
 TEST_F(PathQuadtreeTest, keysAreThoseOfTheTerrain)
 {
