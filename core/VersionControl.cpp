@@ -126,10 +126,11 @@ bool readMarker(const QString &medium, InstalledProduct &product)
 /// list.
 bool addVolumes(const QString &folder, const QString &listName, QByteArray &ownList)
 {
+    constexpr int mostVolumes = 1000; // each is tried for every part of the map
     const auto list = readFile(resolvePath(folder + listName));
     if (!list)
         return false;
-    for (const QString &volume : decodeLines(*list))
+    for (const QString &volume : decodeLines(*list).mid(0, mostVolumes))
         ownList += (volume.isEmpty() ? volume : folder + volume).toUtf8() + '\n';
     ownList += '\n';
     return true;

@@ -90,8 +90,9 @@ QString linkToPassOn(const QString &target)
         if (name == "subject" || name == "body")
             fields += asOneField(field);
     }
-    const QString address = "mailto:" + asOneField(url.path(QUrl::FullyEncoded));
-    return fields.isEmpty() ? address : address + '?' + fields.join('&');
+    // Some write "mailto://".
+    const QString address = url.authority(QUrl::FullyEncoded) + url.path(QUrl::FullyEncoded);
+    return "mailto:" + asOneField(address) + (fields.isEmpty() ? "" : '?' + fields.join('&'));
 }
 
 QString localDocument(const QString &target)

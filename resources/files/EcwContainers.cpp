@@ -76,8 +76,9 @@ private:
 
 std::unique_ptr<PictureStream> openStream(const std::string &name)
 {
-    const size_t star = name.find('*');
-    if (star == std::string::npos)
+    // A file may have a "*" in its name, too, but it ends with an extension.
+    const size_t star = name.rfind('*');
+    if (star == std::string::npos || name.find('.', star) != std::string::npos)
         return PictureView::openFileStream(name);
 
     const std::string key = name.substr(0, star);

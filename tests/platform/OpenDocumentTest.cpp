@@ -77,7 +77,7 @@ TEST_F(OpenDocumentTest, aMailLinkCarriesItsAddressSubjectAndTextAlone)
         {"mailto:a@b.de&attach=/x", "mailto:a@b.de%26attach=/x"},
         {"mailto:a@b.de?body=1?attach=/x;attach=/x&amp;attach=/x",
          "mailto:a@b.de?body=1%3Fattach=/x%3Battach=/x"},
-        {"mailto://host/?attach=/x#&attach=/x", "mailto:/"},
+        {"mailto://a@b.de?attach=/x#&attach=/x", "mailto:a@b.de"},
         {"https://b.de/?attach=1&c=2", "https://b.de/?attach=1&c=2"},
     };
     for (const auto &c : cases) {

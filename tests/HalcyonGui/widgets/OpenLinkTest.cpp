@@ -59,6 +59,18 @@ TEST_F(OpenLinkTest, aNameMayEndWithABlank)
     EXPECT_EQ(answer(file, Qt::Key_Escape), file) << "no kind that is known to be harmless";
 }
 
+TEST_F(OpenLinkTest, aViewerGetsNoAttachmentOfAMailEither)
+{
+    const QString viewer = folder.write("viewer", "#!/bin/sh\nprintf %s \"$1\" > \"$0.tmp\"\n"
+                                                  "mv \"$0.tmp\" \"$0.got\"\n");
+    QFile::setPermissions(viewer, QFile::ReadOwner | QFile::ExeOwner);
+    openLink(nullptr, "mailto:a@b.de?attach=/x&subject=1%262", viewer);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return QFile::exists(folder / "viewer.got"); }));
+    EXPECT_EQ(folder.read("viewer.got"), "mailto:a@b.de?subject=1%262");
+
+    answer("mail\nto:a@b.de?attach=/x", Qt::Key_Return, viewer); // some programs drop the break
+}
+
 TEST_F(OpenLinkTest, theQuestionShowsANameAsItIs)
 {
     const struct

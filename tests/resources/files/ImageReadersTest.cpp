@@ -6,6 +6,8 @@
 #include "resources/files/CImageFileResourceJPG.h"
 #include "resources/files/CImageFileResourcePNG.h"
 #include "resources/files/CImageFileResourceTIFF.h"
+#include "resources/files/EcwContainers.h"
+#include "resources/pictures/PictureLoader.h"
 #include "resources/pictures/ShuffleTable.h"
 #include "tests/platform/Jp2File.h"
 #include "tests/resources/PictureFiles.h"
@@ -159,8 +161,9 @@ TEST_F(ImageReadersTest, aBmpKeepsItsPixelsUntilTheyAreUnloaded)
 TEST_F(ImageReadersTest, aLargePictureGivesItsWindowWithWhatLiesAroundIt)
 {
     const auto ramp = [](int x, int y, int k) { return k == 0 ? x : k == 1 ? y : 9; };
-    ASSERT_TRUE(writeJp2(folder.path("a.jp2"), 200, 100, 3, ramp));
-    const auto image = open<CImageFileResourceECW>("a.jp2");
+    const EcwContainers others; // their entries have names such as "a*1"
+    ASSERT_TRUE(writeJp2(folder.path("a*1.jp2"), 200, 100, 3, ramp));
+    const auto image = open<CImageFileResourceECW>("a*1.jp2");
 
     ImageRegionRequest inside = request(PixelFormat::rgb, 42, 22, 1);
     inside.srcX0 = 100, inside.srcY0 = 50, inside.srcX1 = 139, inside.srcY1 = 69;
@@ -219,6 +222,12 @@ TEST_F(ImageReadersTest, tilesInBlobFilesComeFromTheFirstFileThatHasThem)
     EXPECT_EQ(image->executeRegionRead(region).pixels->at(0), 100);
     region.srcX0 = 4;
     EXPECT_FALSE(image->executeRegionRead(region).loaded);
+
+    const std::string directory = folder.path("two.blob.blobDir");
+    std::remove(directory.c_str());
+    region.srcX0 = 3;
+    EXPECT_FALSE(open<CImageFileResourceBLOBPNE>("a.blobpne")->executeRegionRead(region).loaded);
+    EXPECT_FALSE(fileExists(directory)) << "reading makes no file";
 }
 
 TEST_F(ImageReadersTest, filesThatCantBeReadStayOpenWithoutASize)
