@@ -5,7 +5,9 @@
 #include <memory>
 
 #include <dirent.h>
+#include <linux/magic.h>
 #include <sys/stat.h>
+#include <sys/vfs.h>
 #include <unistd.h>
 
 namespace {
@@ -105,8 +107,12 @@ std::string folderOf(const std::string &path)
 
 bool isPlainFile(const std::string &path)
 {
+    const std::string found = resolvePath(path);
     struct stat status;
-    return stat(resolvePath(path).c_str(), &status) == 0 && S_ISREG(status.st_mode);
+    struct statfs disk;
+    // Some files of "/proc" pass for plain ones and have no end.
+    return stat(found.c_str(), &status) == 0 && S_ISREG(status.st_mode)
+           && statfs(found.c_str(), &disk) == 0 && disk.f_type != PROC_SUPER_MAGIC;
 }
 
 FILE *openFile(const std::string &path, const char *mode)

@@ -7,6 +7,8 @@
 
 #include <sys/stat.h>
 
+using namespace std::string_literals;
+
 struct PathsTest : testing::Test
 {
     QTemporaryDir dir;
@@ -89,7 +91,7 @@ TEST_F(PathsTest, knowsAbsolutePathsOfBothSystems)
 TEST_F(PathsTest, opensPlainFilesOnly)
 {
     ASSERT_EQ(mkfifo((root + "pipe").c_str(), 0600), 0);
-    for (const std::string &name : {root + "pipe", std::string("/dev/zero")}) {
+    for (const std::string &name : {root + "pipe", "/dev/zero"s, "/proc/self/pagemap"s}) {
         for (const char *mode : {"rb", "r+b"})
             EXPECT_EQ(openFile(name, mode), nullptr) << name;
     }

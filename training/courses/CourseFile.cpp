@@ -5,6 +5,8 @@
 #include "platform/QtPaths.h"
 #include "platform/TextDecoding.h"
 
+#include <QFileInfo>
+
 namespace {
 
 const QByteArray mark("\xE0\x4B\x0D\xCC");
@@ -97,7 +99,7 @@ bool scanCourseHeader(const QString &fileName, ScannedCourse &course)
 {
     const int maxBytes = 8000, maxLines = 70;
     QFile file(resolvePath(fileName));
-    if (!file.open(QIODevice::ReadOnly))
+    if (!QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly))
         return false;
 
     QByteArray head = unpackEnvelope(file.read(mark.size() + maxBytes));
