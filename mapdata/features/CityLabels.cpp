@@ -56,6 +56,14 @@ void CityLabels::add(const std::string &name, const P2D &centre, int adminLevel,
     add(std::move(label));
 }
 
+void CityLabels::add(Label label)
+{
+    if (m_count == capacity)
+        return;
+    ++m_count;
+    m_labels[label.sizeClass].emplace(label.box.max.y, std::move(label));
+}
+
 std::vector<CityLabels::Label> CityLabels::place() const
 {
     std::vector<Label> found;
@@ -80,4 +88,5 @@ void CityLabels::drawCityLabels()
                   getUnderline(label.sizeClass));
     }
     m_labels.clear();
+    m_count = 0;
 }

@@ -100,6 +100,14 @@ TEST(CityLabelsTest, lowerNamesMoveDownOrAreLeftOut)
     EXPECT_EQ(ranked[0].sizeClass, 2);
 }
 
+TEST(CityLabelsTest, aFrameHasRoomForSoManyNames)
+{
+    CityLabels labels;
+    for (int i = 0; i < 1'000'000; ++i)
+        labels.add({{P2D(2 * i, 0), P2D(2 * i + 1, 1)}, "x", P2D(2 * i, 0), 1, 3});
+    EXPECT_EQ(labels.place().size(), 10'000u);
+}
+
 TEST(FeatureSimpleStreetTest, namesStandAtTheEndsAndEverySixtyMetres)
 {
     const std::pair<double, std::vector<NamePosition>> cases[] = {
