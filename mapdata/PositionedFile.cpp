@@ -48,7 +48,7 @@ bool PositionedFile::openForReading(const std::string &path)
 
 bool PositionedFile::openForWriting(const std::string &path)
 {
-    return open(path, O_RDWR | O_CREAT | O_NONBLOCK);
+    return open(path, O_RDWR | O_CREAT | O_NONBLOCK); // a pipe would keep us waiting
 }
 
 void PositionedFile::close()

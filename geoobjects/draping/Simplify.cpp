@@ -5,8 +5,8 @@
 
 namespace {
 
-/// So often a stretch is split where it bends most. Some lines, a zigzag that dies away, lose one
-/// point with each split; from here on halves keep that from taking the square of their length.
+/// Down to here a stretch is split where it bends most. A zigzag that dies away loses only one
+/// point with each of these splits; halves keep it from taking the square of its length.
 constexpr int deepestBend = 64;
 
 /// A stretch of the line and the point in it that lies farthest from its chord.

@@ -134,8 +134,7 @@ private:
 
     std::vector<GvGeoObject *> m_objects;
     NameIndex m_names;
-    QMultiMap<GvGUID, GvGeoObject *>
-        m_objectsById; ///< sorted like the names: files set identifiers
+    QMultiMap<GvGUID, GvGeoObject *> m_objectsById; ///< sorted: they come from files, too
     RenderQueue *m_queue2D = nullptr;
     RenderQueue *m_queue3D = nullptr;
     bool m_modified = false;

@@ -17,6 +17,5 @@ public:
 
 private:
     std::map<QString, int> m_counts;
-    std::map<QString, std::multiset<int>>
-        m_numbers; ///< "Weg (3)" is a 3 under "Weg"; none is empty
+    std::map<QString, std::multiset<int>> m_numbers; ///< "Weg (3)" is a 3 under "Weg"
 };
