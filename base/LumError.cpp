@@ -10,6 +10,12 @@
 
 namespace {
 
+/// Whoever sets the output may also choose a terminal or "/dev/null".
+FILE *openOutput(const std::string &name, const char *mode)
+{
+    return std::fopen(resolvePath(name).c_str(), mode);
+}
+
 struct Reporter
 {
     std::recursive_mutex mutex;
@@ -25,7 +31,7 @@ struct Reporter
 
     void setOutput(const std::string &name)
     {
-        FILE *file = openFile(name, "w");
+        FILE *file = openOutput(name, "w");
         toFile = file != nullptr;
         outputName = toFile ? name : "stderr";
         if (file)
@@ -91,7 +97,7 @@ void LumError(int level, const char *where, const char *format, ...)
     if (level < r.printLevel)
         return;
 
-    FILE *file = r.toFile ? openFile(r.outputName, "a") : nullptr;
+    FILE *file = r.toFile ? openOutput(r.outputName, "a") : nullptr;
     va_list values;
     va_start(values, format);
     writeReport(file ? file : stderr, level, where, format, values);

@@ -87,7 +87,7 @@ QString linkToPassOn(const QString &target)
     QStringList fields;
     for (const QString &field : url.query(QUrl::FullyEncoded).split('&')) {
         const QString name = field.section('=', 0, 0).toLower();
-        if (name == "subject" || name == "body")
+        if (name == "to" || name == "subject" || name == "body")
             fields += asOneField(field);
     }
     // Some write "mailto://".

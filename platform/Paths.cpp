@@ -109,10 +109,11 @@ bool isPlainFile(const std::string &path)
 {
     const std::string found = resolvePath(path);
     struct stat status;
+    if (stat(found.c_str(), &status) != 0 || !S_ISREG(status.st_mode))
+        return false;
+    // Some files of "/proc" pass for plain ones and have no end. Some mounted devices don't tell.
     struct statfs disk;
-    // Some files of "/proc" pass for plain ones and have no end.
-    return stat(found.c_str(), &status) == 0 && S_ISREG(status.st_mode)
-           && statfs(found.c_str(), &disk) == 0 && disk.f_type != PROC_SUPER_MAGIC;
+    return statfs(found.c_str(), &disk) != 0 || disk.f_type != PROC_SUPER_MAGIC;
 }
 
 FILE *openFile(const std::string &path, const char *mode)

@@ -141,8 +141,7 @@ void GeoObjectManager::insertObjects(const std::vector<Arrival> &arrivals)
 
 void GeoObjectManager::enter(GvGeoObject *object, const QString &name)
 {
-    constexpr int longestName = 1000; // what is longer costs time in every list and comparison
-    object->setName(makeUniqueName(name.left(longestName)));
+    object->setName(makeUniqueName(name));
     object->setId(makeUniqueID(object->getId()));
     object->m_isRegistered = true;
     addToIndex(object);
@@ -267,6 +266,12 @@ void GeoObjectManager::removeFromIndex(GvGeoObject *object)
 {
     m_names.remove(object->getName());
     m_objectsById.remove(object->getId(), object);
+}
+
+QString GeoObjectManager::makeUniqueName(const QString &name) const
+{
+    constexpr int longest = 1000; // more would cost time in every list and comparison
+    return m_names.makeUnique(name.left(longest));
 }
 
 GvGUID GeoObjectManager::makeUniqueID(GvGUID id) const

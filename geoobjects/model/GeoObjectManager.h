@@ -69,8 +69,9 @@ public:
     void moveObjectTo(GvGeoObject *object, GvGeoObject *target);
     void swapObjects(GvGeoObject *a, GvGeoObject *b);
 
-    /// "Weg" when that is free, else "Weg (n)" above the highest number in use.
-    QString makeUniqueName(const QString &name) const { return m_names.makeUnique(name); }
+    /// "Weg" when that is free, else "Weg (n)" above the highest number in use. Of a long name the
+    /// first 1,000 letters.
+    QString makeUniqueName(const QString &name) const;
     bool isUniqueID(GvGUID id) const { return !findObjectById(id); }
     GvGUID makeUniqueID(GvGUID id) const;
 

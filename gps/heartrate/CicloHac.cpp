@@ -4,7 +4,7 @@
 #include "base/LumError.h"
 #include "platform/LocalTime.h"
 
-#include <QFileInfo>
+#include <QFile>
 #include <QLocale>
 #include <algorithm>
 #include <numeric>
@@ -260,7 +260,7 @@ struct CicloHac::Memory
 CicloHac::CicloHac(const QString &fileName)
 {
     QFile file(fileName);
-    if (!QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly)) {
+    if (!file.open(QIODevice::ReadOnly)) {
         LumError(4, "CicloHac::CicloHac(QStr fileName)", "File %s not found.\n",
                  qUtf8Printable(fileName));
         return;

@@ -56,14 +56,6 @@ void CityLabels::add(const std::string &name, const P2D &centre, int adminLevel,
     add(std::move(label));
 }
 
-void CityLabels::add(Label label)
-{
-    if (m_count == capacity)
-        return;
-    ++m_count;
-    m_labels[label.sizeClass].emplace(label.box.max.y, std::move(label));
-}
-
 std::vector<CityLabels::Label> CityLabels::place() const
 {
     std::vector<Label> found;
@@ -75,6 +67,8 @@ std::vector<CityLabels::Label> CityLabels::place() const
                 continue;
             placed.emplace(label.box.max.y, label.box);
             found.push_back(std::move(label));
+            if (found.size() == capacity)
+                return found;
         }
     }
     return found;
@@ -88,5 +82,4 @@ void CityLabels::drawCityLabels()
                   getUnderline(label.sizeClass));
     }
     m_labels.clear();
-    m_count = 0;
 }

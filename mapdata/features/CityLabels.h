@@ -21,12 +21,12 @@ public:
         int sizeClass; ///< 1 (the largest cities) to 5
     };
 
-    /// More names in one frame are left out: placing them takes the square of their number.
-    static constexpr int capacity = 10'000;
+    /// More names than any screen shows. Placing them takes the square of their number.
+    static constexpr std::size_t capacity = 10'000;
 
     /// \a adminLevel is the size class; 0 and above 4 count as 5. \a size suits class 4.
     void add(const std::string &name, const P2D &centre, int adminLevel, double size);
-    void add(Label label);
+    void add(Label label) { m_labels[label.sizeClass].emplace(label.box.max.y, std::move(label)); }
     /// The labels that find a place, in the order of drawing and where they find it.
     std::vector<Label> place() const;
 
@@ -34,5 +34,4 @@ public:
 
 private:
     std::map<int, std::multimap<double, Label>> m_labels; ///< by class and top edge
-    int m_count = 0;
 };

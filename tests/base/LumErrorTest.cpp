@@ -100,6 +100,8 @@ TEST_F(LumErrorTest, theFileHoldsEveryReportWholeAlsoFromSeveralThreads)
     EXPECT_EQ(written(), "");
     LumError_setOutputFile(qPrintable(dir.filePath("missing/errors.txt")));
     EXPECT_EQ(reported([] { LumError(4, "a", "b"); }), "\nError in a: b\n");
+    LumError_setOutputFile("/dev/null");
+    EXPECT_EQ(reported([] { LumError(4, "a", "b"); }), "");
 }
 
 TEST_F(LumErrorTest, theEnvironmentSetsThresholdAndFileUnlessTheProgramDid)

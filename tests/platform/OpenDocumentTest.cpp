@@ -74,6 +74,7 @@ TEST_F(OpenDocumentTest, aMailLinkCarriesItsAddressSubjectAndTextAlone)
         {"MailTo:a@b.de?Subject=Zur%20H%C3%BCtte&attachment=/x&BODY=Um 8?",
          "mailto:a@b.de?Subject=Zur%20H%C3%BCtte&BODY=Um%208%3F"},
         {"mailto:?subject=1%26attach=/x&cc=c@d.de&%61ttach=/x", "mailto:?subject=1%26attach=/x"},
+        {"mailto:?to=a@b.de,c@d.de&attach=/x", "mailto:?to=a@b.de,c@d.de"},
         {"mailto:a@b.de&attach=/x", "mailto:a@b.de%26attach=/x"},
         {"mailto:a@b.de?body=1?attach=/x;attach=/x&amp;attach=/x",
          "mailto:a@b.de?body=1%3Fattach=/x%3Battach=/x"},

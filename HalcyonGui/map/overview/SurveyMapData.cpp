@@ -133,10 +133,7 @@ std::vector<SurveyMapData> readSurveyMaps(const QString &folder)
 QImage loadSurveyPicture(const QString &folder, const SurveyMapData &record,
                          const std::vector<ProductNames> &products)
 {
-    const QString file = resolvePath(folder + '/' + record.name);
-    if (!QFileInfo(file).isFile())
-        return {};
-    QImageReader reader(file);
+    QImageReader reader(resolvePath(folder + '/' + record.name));
     reader.setDecideFormatFromContent(true);
     QImage picture = reader.read().convertToFormat(QImage::Format_ARGB32);
     blobVolume masks;

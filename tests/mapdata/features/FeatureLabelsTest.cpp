@@ -100,12 +100,18 @@ TEST(CityLabelsTest, lowerNamesMoveDownOrAreLeftOut)
     EXPECT_EQ(ranked[0].sizeClass, 2);
 }
 
-TEST(CityLabelsTest, aFrameHasRoomForSoManyNames)
+TEST(CityLabelsTest, aFrameHasRoomForSoManyNamesTheLargestTownsFirst)
 {
     CityLabels labels;
-    for (int i = 0; i < 1'000'000; ++i)
-        labels.add({{P2D(2 * i, 0), P2D(2 * i + 1, 1)}, "x", P2D(2 * i, 0), 1, 3});
-    EXPECT_EQ(labels.place().size(), 10'000u);
+    const auto add = [&](int count, int sizeClass) {
+        for (int i = 0; i < count; ++i)
+            labels.add({{P2D(2 * i, 0), P2D(2 * i + 1, 1)}, "x", P2D(2 * i, 0), 1, sizeClass});
+    };
+    add(1'000'000, 3);
+    add(1, 2);
+    const auto placed = labels.place();
+    ASSERT_EQ(placed.size(), 10'000u);
+    EXPECT_EQ(placed[0].sizeClass, 2);
 }
 
 TEST(FeatureSimpleStreetTest, namesStandAtTheEndsAndEverySixtyMetres)
