@@ -43,6 +43,18 @@ struct CourseEditingTest : TrainingModule
     }
 };
 
+TEST_F(CourseEditingTest, aCourseInCountlessFoldersIsListedLikeOthers)
+{
+    SLPath course;
+    course.setName("Tief");
+    course.setCourseType(CourseType::Fitness);
+    course.setVirtualDirectory(QString("a/").repeated(100'000));
+    course.addPoint({});
+    addCourse(course);
+    logIn(addUser("Berg"));
+    chooseCourse(CourseType::Fitness, "Tief");
+}
+
 TEST_F(CourseEditingTest, aStandardCourseIsAdjustedAsACopyAndAnOwnOneInPlace)
 {
     addProgram("Vorlage", CourseType::Fitness, {100, 150});

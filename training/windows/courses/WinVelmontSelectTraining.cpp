@@ -213,12 +213,14 @@ void WinVelmontSelectTraining::fillTree()
 void WinVelmontSelectTraining::addCourses(const QString &folder,
                                           const QList<CourseHeader *> &headers)
 {
+    constexpr int mostLevels = 50; // the tree can't be as deep as a stranger's course may say
     if (headers.isEmpty())
         return;
     auto *top = new TreeItemFolder(tree, folder);
     for (CourseHeader *header : headers) {
         QTreeWidgetItem *parent = top;
-        for (const QString &name : header->virtualDirectory.split('/', Qt::SkipEmptyParts))
+        const QStringList names = header->virtualDirectory.split('/', Qt::SkipEmptyParts);
+        for (const QString &name : names.mid(0, mostLevels))
             parent = subfolder(parent, name);
         (new TreeItemFile(parent, header->displayName))->course = header;
     }
