@@ -10,6 +10,7 @@ class DragWatch : public QObject
 {
 public:
     DragWatch(QWidget *widget, std::function<void()> breakOff);
+    bool isHeld() const { return m_isHeld; } ///< whether a button is, that was pressed there
 
 protected:
     bool eventFilter(QObject *receiver, QEvent *event) override;

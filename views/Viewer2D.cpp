@@ -74,7 +74,7 @@ Viewer2D::Viewer2D(QWidget *parent, const char *name, Qt::WindowFlags flags, V3D
 {
     setObjectName(name);
     setMouseTracking(true);
-    new DragWatch(this, [this] {
+    m_dragWatch = new DragWatch(this, [this] {
         endNavigation();
         emit sigDragBrokenOff();
     });
@@ -248,11 +248,10 @@ void Viewer2D::setOverlayVisible(bool on)
     m_marker->setVisible(on);
 }
 
-void Viewer2D::setOverlayPosition(const P2D &position, bool repaint)
+void Viewer2D::setOverlayPosition(const P2D &position)
 {
     m_markerPosition = position;
-    if (repaint)
-        redraw();
+    redraw();
 }
 
 void Viewer2D::setOverlayTexture(const QString &file)
@@ -358,7 +357,8 @@ void Viewer2D::zoomToArea(V2D lower, V2D upper)
 
 void Viewer2D::slotCameraPosition(int x, int y)
 {
-    moveCamera({double(x), double(y), getCameraPosition().z});
+    if (!m_dragWatch->isHeld())
+        moveCamera({double(x), double(y), getCameraPosition().z});
 }
 
 void Viewer2D::zoomOutToRect(const QRect &rect)

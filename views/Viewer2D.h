@@ -9,6 +9,7 @@
 #include <vector>
 
 class DispOpenGL;
+class DragWatch;
 class DrawableObject;
 class FeatureDrawable;
 class Map2DViewer;
@@ -53,7 +54,7 @@ public:
 
     // Position marker and copyright line
     void setOverlayVisible(bool on);
-    void setOverlayPosition(const P2D &position, bool repaint);
+    void setOverlayPosition(const P2D &position);
     void setOverlayTexture(const QString &file); ///< none: a ring
     void setTextOverlayVisible(bool on);
     void dropTextOverlay(); ///< made anew from the selected data set with the next frame
@@ -94,7 +95,8 @@ public:
     QuadTreeMediator *getDetailProvider() const { return m_map.get(); }
 
 public slots:
-    void slotCameraPosition(int x, int y); ///< centres there, the scale stays
+    /// Centres there, the scale stays. The map that a mouse button is held on does not move.
+    void slotCameraPosition(int x, int y);
 
 signals:
     void sigContentChanged();
@@ -142,6 +144,7 @@ private:
     V3D m_lower, m_upper;
     bool m_interactive = true;
     int m_navigationMode = NavigateNone;
+    DragWatch *m_dragWatch;
     Drag m_drag = Drag::None;
     QPoint m_mouse;
     std::optional<QPoint> m_secondClick; ///< a press that drags the map, unless it stays there

@@ -53,6 +53,12 @@ void MapMouseTools::handle(Event event, const QString &position)
         release(position);
 }
 
+bool MapMouseTools::isClick(const QPoint &press, const QPoint &pointer)
+{
+    const QPoint way = pointer - press;
+    return std::max(std::abs(way.x()), std::abs(way.y())) < clickTolerance;
+}
+
 void MapMouseTools::press(const QString &position)
 {
     m_press = m_view->getMousePosition();
@@ -97,7 +103,7 @@ void MapMouseTools::zoom()
     m_view->screenToMap(band.left(), band.bottom(), lower.x, lower.y);
     m_view->screenToMap(band.right(), band.top(), upper.x, upper.y);
 
-    if (std::max(band.width(), band.height()) <= clickTolerance) {
+    if (isClick(m_press, m_view->getMousePosition())) {
         const BBox2D area = m_view->getClippingArea();
         const V2D half = V2D(area.width(), area.height()) * (m_mode == ToolZoomIn ? 0.125 : 1.0);
         m_view->zoomToArea(V2D(lower - half), V2D(lower + half));

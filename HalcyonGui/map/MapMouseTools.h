@@ -24,6 +24,9 @@ public:
     ToolMode getMode() const { return m_mode; }
     bool isDragging() const { return m_isDragging; }
 
+    /// Whether the pointer is so near to the place of the press that the hand has only slipped.
+    static bool isClick(const QPoint &press, const QPoint &pointer);
+
     /// \a position is the read-out of the place under the pointer.
     void handle(Event event, const QString &position);
     void endDrag(); ///< without a result

@@ -2,6 +2,7 @@
 
 #include "HalcyonGui/main/WinHalcyon.h"
 #include "HalcyonGui/map/BubbleHelp.h"
+#include "HalcyonGui/map/MapMouseTools.h"
 #include "HalcyonGui/map/Win2D.h"
 #include "HalcyonGui/widgets/OpenLink.h"
 #include "geoobjects/model/POI.h"
@@ -149,6 +150,7 @@ void MapObjectTool::pressOnLine(Path &line, const P2D &position)
 void MapObjectTool::startDrag(const GvGeoObject &object, const P2D &position, const V2D &grabOffset)
 {
     m_dragged = object.getId();
+    m_press = m_view->getMousePosition();
     m_lastPosition = position;
     m_grabOffset = grabOffset;
     m_hasMoved = false;
@@ -156,7 +158,8 @@ void MapObjectTool::startDrag(const GvGeoObject &object, const P2D &position, co
 
 void MapObjectTool::drag(const P2D &position)
 {
-    if (position == m_lastPosition)
+    if (position == m_lastPosition
+        || (!m_hasMoved && MapMouseTools::isClick(m_press, m_view->getMousePosition())))
         return;
     GvGeoObject *object = GeoObjectManager::instance()->findObjectById(m_dragged);
     auto *line = dynamic_cast<Path *>(object);
@@ -180,7 +183,7 @@ void MapObjectTool::release(const P2D &position)
     drag(position);
     const GvGeoObject *object = GeoObjectManager::instance()->findObjectById(m_dragged);
     endDrag();
-    if (!object)
+    if (!object || !m_hasMoved)
         return;
     if (object->getType() == GvGeoObject::LineObject)
         checkJoinAfterDrag(position);

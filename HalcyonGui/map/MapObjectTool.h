@@ -4,6 +4,7 @@
 #include "core/GvGUID.h"
 
 #include <QCoreApplication>
+#include <QPoint>
 #include <vector>
 
 class DrawableObject;
@@ -54,6 +55,7 @@ private:
     Viewer2D *m_view;
     std::vector<GvGeoObject *> m_hits; ///< filled only during a hit test
     GvGUID m_dragged = 0;
+    QPoint m_press; ///< pixels
     P2D m_lastPosition;
     V2D m_grabOffset; ///< from the pointer to what it drags
     bool m_hasMoved = false;

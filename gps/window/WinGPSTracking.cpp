@@ -61,12 +61,10 @@ void WinGPS::slotTracking(double longitude, double latitude)
 {
     const P2D grid = CoordManager::instance()->geographicToGrid({longitude, latitude});
     // A map that is lent to the training follows the rider.
-    const bool isFollowed =
-        check_ShowTrackPos->isChecked() && g_mainWindow->getWin2D()->isInteractive();
-    g_view2D->setOverlayVisible(true); // the map window hides it whenever it comes up
-    g_view2D->setOverlayPosition(grid, !isFollowed);
-    if (isFollowed)
+    if (check_ShowTrackPos->isChecked() && g_mainWindow->getWin2D()->isInteractive())
         center2DOnPoint(grid);
+    g_view2D->setOverlayVisible(true); // the map window hides it whenever it comes up
+    g_view2D->setOverlayPosition(grid);
 
     Path *line = chosenLine();
     if (!check_AddTrackPoints->isChecked() || !line || line->isLocked())

@@ -97,6 +97,55 @@ TEST_F(MapObjectToolTest, aPointOfALineIsSelectedFirstAndThenDraggedAllTheWay)
     EXPECT_TRUE(liesAt(line->getPoint(1)->getPosition(), {150, 250})) << "where this drag began";
 }
 
+TEST_F(MapObjectToolTest, aHandThatSlipsMovesNothing)
+{
+    addLine("under it", {{100, 100}, {200, 100}});
+    const POI *sign = addPoint("sign", {300, 300});
+    Path *line = addLine("line", {{100, 100}, {100, 200}});
+    line->setSelectedPoint(0);
+    const struct
+    {
+        QPoint place;
+        std::function<P2D()> position;
+    } cases[] = {
+        {{100, 100}, [&] { return line->getPoint(0)->getPosition(); }},
+        {{300, 300}, [&] { return sign->getGridPosition(); }},
+    };
+    for (const auto &[place, position] : cases) {
+        view->renderNow();
+        const P2D before = position();
+        const int steps = history.count();
+        Input::drag(view, place, place);
+        Input::drag(view, place, place + QPoint(-2, 2));
+        EXPECT_EQ(position(), before);
+        EXPECT_EQ(history.count(), steps);
+
+        Input::mouse(view, QEvent::MouseButtonPress, place);
+        for (const QPoint way : {QPoint(0, 3), {1, 0}, {50, 50}}) {
+            Input::mouse(view, QEvent::MouseMove, place + way);
+            EXPECT_LT(distance(position(), gridAt(place + way)), 1.5);
+        }
+        Input::mouse(view, QEvent::MouseButtonRelease, place + QPoint(50, 50));
+    }
+}
+
+TEST_F(MapObjectToolTest, theMapStaysUnderAHeldButtonWhateverItFollows)
+{
+    const P2D elsewhere = gridAt({0, 0});
+    const V3D before = view->getCameraPosition();
+    const POI *sign = addPoint("sign", {300, 300});
+    view->renderNow();
+    for (const Qt::MouseButton button : {Qt::LeftButton, Qt::MiddleButton}) {
+        Input::mouse(view, QEvent::MouseButtonPress, {300, 300}, {}, button);
+        view->slotCameraPosition(int(elsewhere.x), int(elsewhere.y));
+        EXPECT_EQ(view->getCameraPosition(), before);
+        Input::mouse(view, QEvent::MouseButtonRelease, {300, 300}, {}, button);
+    }
+    EXPECT_TRUE(liesAt(sign->getGridPosition(), {300, 300}));
+    view->slotCameraPosition(int(elsewhere.x), int(elsewhere.y));
+    EXPECT_NE(view->getCameraPosition(), before);
+}
+
 TEST_F(MapObjectToolTest, aDragEndsWhenItsObjectIsDeleted)
 {
     addLine("a", {{50, 100}, {150, 100}})->setSelectedPoint(1);
