@@ -14,6 +14,7 @@
 class DockAnchor;
 class DrawableObject;
 class MapTiler;
+class Path;
 class QMdiSubWindow;
 class SearchMarker;
 class SyncWidget;
@@ -25,6 +26,7 @@ class WSunlight;
 class Win2D;
 class Win3D;
 class WinAbout;
+class WinGPS;
 class WinGamma;
 class WinMap;
 class WinObject;
@@ -64,6 +66,7 @@ public:
     bool mayDraw3D() const;
     bool isPickingActive() const { return m_isPicking; }
     bool isSelectionActive() const { return m_isSelecting; }
+    bool isRecordedTo(const Path &line) const; ///< live positions extend it
 
     // The project. False when the user has cancelled, or after he was told of a failure.
     bool newProject();
@@ -245,6 +248,7 @@ private:
     std::unique_ptr<VelmontFacade> m_training;
     MapTiler *m_tiler = nullptr;
     WMinCamera *m_cameraPanel = nullptr;
+    WinGPS *m_gpsPanel = nullptr;
     WinMap *m_overview = nullptr;
     DockAnchor *m_overviewAnchor = nullptr;
     WinVector *m_vectorPanel = nullptr;

@@ -27,7 +27,7 @@ BBox2D geographicMapBox()
 
 QWidget *WinHalcyon::makeGpsPanel()
 {
-    auto *panel = new WinGPS;
+    auto *panel = m_gpsPanel = new WinGPS;
     const auto takeMapBox = [panel] { panel->setBoundingBox(geographicMapBox()); };
     takeMapBox();
     connect(m_win2D, &Win2D::sigMapOpened, panel, takeMapBox);
@@ -39,4 +39,9 @@ QWidget *WinHalcyon::makeGpsPanel()
     setPanelSettings("GPS", panel);
     setPanelSettings("PATHS", GpsFileExchange::getInstance());
     return panel;
+}
+
+bool WinHalcyon::isRecordedTo(const Path &line) const
+{
+    return m_gpsPanel && m_gpsPanel->recordedLine() == &line;
 }

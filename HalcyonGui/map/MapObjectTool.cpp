@@ -231,7 +231,12 @@ void MapObjectTool::joinLines(const P2D &position, Path &first, Path &second)
     if (question.clickedButton() != yes)
         return;
     other.setSelectedPoint(end);
-    edited.changeJoin(&other);
+    if (g_mainWindow && g_mainWindow->isRecordedTo(other)) { // the recording goes on
+        select(&other, false);
+        other.changeJoin(&edited);
+    } else {
+        edited.changeJoin(&other);
+    }
 }
 
 bool MapObjectTool::drop(const QMimeData &data, const P2D &position)

@@ -21,6 +21,7 @@ public:
 
     /// Live positions count only inside this box of longitudes and latitudes.
     void setBoundingBox(const BBox2D &box) { m_receiver.setArea(box); }
+    Path *recordedLine() const; ///< which live positions extend; null without one
 
     /// The chosen kind and the settings of all kinds.
     void saveSettings(XML_File &element) const { m_devices.saveSettings(element); }

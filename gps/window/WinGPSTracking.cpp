@@ -66,8 +66,8 @@ void WinGPS::slotTracking(double longitude, double latitude)
     g_view2D->setOverlayVisible(true); // the map window hides it whenever it comes up
     g_view2D->setOverlayPosition(grid);
 
-    Path *line = chosenLine();
-    if (!check_AddTrackPoints->isChecked() || !line || line->isLocked())
+    Path *line = recordedLine();
+    if (!line)
         return;
     LiveRecording::append(*line, PathPoint(GpsTrackPoint(longitude, latitude)));
     g_view2D->redraw();
@@ -79,6 +79,12 @@ void WinGPS::slotTracking(double longitude, double latitude)
 Path *WinGPS::chosenLine() const
 {
     return dynamic_cast<Path *>(GeoObjectManager::instance()->findObjectById(m_chosenLine));
+}
+
+/// A lock keeps the user's edits off the line, not what he has chosen to record.
+Path *WinGPS::recordedLine() const
+{
+    return check_AddTrackPoints->isChecked() ? chosenLine() : nullptr;
 }
 
 void WinGPS::chooseLine(int index)
@@ -102,12 +108,13 @@ void WinGPS::slotActivateTrackSelection()
     auto *entries = static_cast<QStandardItemModel *>(combo_TrackingPath->model());
     combo_TrackingPath->clear();
     combo_TrackingPath->addItem("-");
+    const Path *chosen = chosenLine();
     for (const Path *line : allLines()) {
         combo_TrackingPath->addItem(line->getName(), entryFor(*line));
-        entries->item(entries->rowCount() - 1)->setEnabled(!line->isLocked());
+        entries->item(entries->rowCount() - 1)->setEnabled(!line->isLocked() || line == chosen);
     }
-    const Path *line = chosenLine();
-    combo_TrackingPath->setCurrentIndex(line ? combo_TrackingPath->findData(entryFor(*line)) : 0);
+    combo_TrackingPath->setCurrentIndex(chosen ? combo_TrackingPath->findData(entryFor(*chosen))
+                                               : 0);
 }
 
 void WinGPS::recordToSelectedLine()

@@ -284,6 +284,7 @@ struct LongWorkTest : testing::TestWithParam<int>, MainWindow, MapObjects
     QString lockAndUnlock()
     {
         manager.lockAllAction->trigger();
+        receivePosition();
         manager.unlockAllAction->trigger();
         return {};
     }

@@ -340,25 +340,52 @@ TEST_F(WinGPSTest, positionsGoToTheOneLineThatWasChosen)
     EXPECT_EQ(record(), "Heimweg: 0 2");
     history.undo();
     EXPECT_EQ(record(), "Fahrt: 0 3");
-    ride.setLocked(true);
-    EXPECT_EQ(record(), "Fahrt: 0 3");
-    ride.setLocked(false);
+    manager.lockAllAction->trigger();
+    live.slotActivateTrackSelection();
+    EXPECT_EQ(record(), "Fahrt: 0 4") << "a lock is for edits";
+    manager.unlockAllAction->trigger();
 
     Input::key(&list, Qt::Key_Delete, Qt::ShiftModifier);
     EXPECT_EQ(record(), "-: 0");
     history.undo();
-    EXPECT_EQ(record(), "Fahrt: 0 4") << "it has come back, and the choice with it";
+    EXPECT_EQ(record(), "Fahrt: 0 5") << "it has come back, and the choice with it";
     history.redo();
-    EXPECT_EQ(record(), "Fahrt: 0 5") << "a recording is not deleted by a redo";
+    EXPECT_EQ(record(), "Fahrt: 0 6") << "a recording is not deleted by a redo";
     Input::key(&list, Qt::Key_Delete, Qt::ShiftModifier);
     choice.activated(0);
     history.undo();
-    EXPECT_EQ(record(), "-: 0 5") << "the user chose otherwise meanwhile";
+    EXPECT_EQ(record(), "-: 0 6") << "the user chose otherwise meanwhile";
     choice.setCurrentIndex(choice.findText("Fahrt"));
 
     ASSERT_TRUE(ProjectManager::instance()->saveProjectAs("Kopie.lft"));
     ASSERT_TRUE(window.loadProject("Kopie.lft"));
-    EXPECT_EQ(record(), "-: 0 5") << "the same name and identifier, but another project";
+    EXPECT_EQ(record(), "-: 0 6") << "the same name and identifier, but another project";
+}
+
+TEST_F(WinGPSTest, theRecordedLineStaysWhenItIsJoinedToAnother)
+{
+    auto &live = *window.findChild<WinGPS *>();
+    const V3D camera = g_view2D->getCameraPosition();
+    g_view2D->moveCamera({camera.x, camera.y, g_view2D->height() / 2.0});
+    const auto joinAndRecord = [&](bool isRecording) {
+        history.setIndex(0);
+        Panel{live}.get<QCheckBox>("check_AddTrackPoints").setChecked(isRecording);
+        clickRow(0);
+        g_view2D->renderNow();
+        static_cast<Path *>(manager.getCurrentObject())->setSelectedPoint(1);
+        Dialogs::expectMessage("Wollen Sie die Linien verbinden?", "Ja");
+        Input::drag(g_view2D, {150, 100}, {50, 200});
+        const P2D place = CoordManager::instance()->gridToGeographic(gridAt({300, 200}));
+        live.slotTracking(place.x, place.y);
+        return rows() + std::to_string(static_cast<Path *>(registry.getObject(0))->getNumPoints());
+    };
+    addLine("Fahrt", {{50, 200}, {150, 200}, {250, 200}});
+    addLine("Weg", {{50, 100}, {150, 100}});
+    live.slotActivateTrackSelection();
+    auto &choice = Panel{live}.get<QComboBox>("combo_TrackingPath");
+    choice.setCurrentIndex(choice.findText("Fahrt"));
+    EXPECT_EQ(joinAndRecord(true), "*Fahrt5");
+    EXPECT_EQ(joinAndRecord(false), "*Weg5");
 }
 
 TEST_F(WinGPSTest, linesBecomeRoutesWithNamesOfTheirOwn)
