@@ -1,7 +1,8 @@
 #include "HalcyonGui/objects/WinObject.h"
 
 #include "HalcyonGui/main/WinHalcyon.h"
-#include "documents/Letters.h"
+#include "HalcyonGui/widgets/HeldKeyGuard.h"
+#include "HalcyonGui/widgets/Look.h"
 #include "geoobjects/model/GeoObjectManager.h"
 
 #include <QKeyEvent>
@@ -17,17 +18,12 @@ WinObject::WinObject(QWidget *parent, Qt::WindowFlags flags) : GUIObject(parent,
     setWindowFlag(Qt::Window, false);
     setFocusPolicy(Qt::StrongFocus);
     setContextMenuPolicy(Qt::PreventContextMenu); // it would offer to hide the tool bars for good
-    for (QToolBar *bar : {createToolBar, editToolBar}) { // both in one narrow row
-        bar->layout()->setSpacing(0);
-        bar->layout()->setContentsMargins(0, 2, 0, 2);
-    }
+    setupToolBars();
 
     connect(g_mainWindow, &WinHalcyon::sig2DPointPicked, this, &WinObject::slotProcess2DPickPoint);
     connect(g_mainWindow, &WinHalcyon::sig3DPointPicked, this, &WinObject::slotProcess3DPickPoint);
     connect(this, &WinObject::sigUpdate2D, g_mainWindow, &WinHalcyon::slotUpdate2D);
     connect(this, &WinObject::sigUpdate3D, g_mainWindow, &WinHalcyon::slotUpdate3D);
-    for (QToolBar *bar : {createToolBar, editToolBar})
-        bar->setIconSize(QSize(1, 1) * forLetters(bar->iconSize().width()));
     connectPages();
     connectList();
     connectRegistry();
@@ -35,6 +31,26 @@ WinObject::WinObject(QWidget *parent, Qt::WindowFlags flags) : GUIObject(parent,
     connectDeviceCommands();
     offerCommands();
     slotObjectTableChanged();
+}
+
+void WinObject::setupToolBars()
+{
+    for (QToolBar *bar : {createToolBar, editToolBar}) { // both in one narrow row
+        bar->layout()->setSpacing(0);
+        bar->layout()->setContentsMargins(0, 2, 0, 2);
+        bar->setIconSize(QSize(1, 1) * forLetters(bar->iconSize().width()));
+    }
+    for (QAction *action : createToolBar->actions())
+        createToolBar->widgetForAction(action)->installEventFilter(this);
+    for (QAction *action : {editCopyObjectAction, editDeleteObjectAction})
+        editToolBar->widgetForAction(action)->installEventFilter(this);
+    new HeldKeyGuard(this, {editCopyObjectAction, editDeleteObjectAction});
+}
+
+/// A double click on a button is meant as one: it makes one line, not two.
+bool WinObject::eventFilter(QObject *button, QEvent *event)
+{
+    return event->type() == QEvent::MouseButtonDblClick || GUIObject::eventFilter(button, event);
 }
 
 void WinObject::connectPages()

@@ -145,12 +145,14 @@ protected slots:
     void slotProcess3DPickPoint(P3D scene);
 
 protected:
+    bool eventFilter(QObject *button, QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
     static constexpr int fastStep = 5; ///< rows
 
     // WinObject.cpp
+    void setupToolBars();
     void connectPages();
     void connectList();
     void connectRegistry();

@@ -325,6 +325,46 @@ TEST_F(WinObjectTest, aFieldKeepsTheProgramsKeysOnlyWhileItHasUseForThem)
     EXPECT_EQ(rows(), "*Kopie von xTextpunkt xTextpunkt a") << "no typing is lost";
 }
 
+TEST_F(WinObjectTest, aHeldKeyAndADoubleClickDoOneThing)
+{
+    QApplication::setActiveWindow(&window);
+    const auto hold = [&](QWidget *widget, Qt::Key key, Qt::KeyboardModifiers modifiers) {
+        widget->setFocus();
+        // The first press, and two repeats: X11 tells only of some that they are repeats.
+        const std::pair<ulong, bool> presses[] = {{1000, false}, {1500, true}, {1540, false}};
+        for (const auto &[time, isRepeat] : presses) {
+            QKeyEvent press(QEvent::KeyPress, key, modifiers, {}, isRepeat);
+            press.setTimestamp(time);
+            if (!qt_sendShortcutOverrideEvent(widget, time, key, modifiers, {}, isRepeat))
+                QApplication::sendEvent(widget, &press);
+            QKeyEvent release(QEvent::KeyRelease, key, modifiers, {}, isRepeat);
+            release.setTimestamp(time + 40);
+            QApplication::sendEvent(widget, &release);
+        }
+        return registry.getObjectCount();
+    };
+    addPoints("abcdef");
+    EXPECT_EQ(hold(&list, Qt::Key_Delete, Qt::ShiftModifier), 5);
+    EXPECT_EQ(hold(window.getWin2D(), Qt::Key_Delete, Qt::ShiftModifier), 4);
+    EXPECT_EQ(hold(&list, Qt::Key_D, Qt::ControlModifier), 5);
+    EXPECT_EQ(hold(&list, Qt::Key_Z, Qt::ControlModifier), 6) << "undo goes on";
+
+    const auto doubleClick = [&](QToolBar *bar, QAction *action) {
+        for (const QEvent::Type press : {QEvent::MouseButtonPress, QEvent::MouseButtonDblClick}) {
+            Input::mouse(bar->widgetForAction(action), press, {5, 5});
+            Input::mouse(bar->widgetForAction(action), QEvent::MouseButtonRelease, {5, 5});
+        }
+        return registry.getObjectCount();
+    };
+    EXPECT_EQ(doubleClick(manager.createToolBar, manager.createLineAction), 7);
+    EXPECT_EQ(doubleClick(manager.createToolBar, manager.createPolygonAction), 8);
+    EXPECT_EQ(doubleClick(manager.editToolBar, manager.editCopyObjectAction), 9);
+    EXPECT_EQ(doubleClick(manager.editToolBar, manager.editDeleteObjectAction), 8);
+    EXPECT_EQ(doubleClick(manager.editToolBar, manager.editUndoAction), 8) << "two steps";
+    doubleClick(manager.createToolBar, manager.createTextPointAction);
+    EXPECT_TRUE(manager.createTextPointAction->isChecked());
+}
+
 TEST_F(WinObjectTest, drawingGoesOnUntilTheLineItselfIsTakenBack)
 {
     for (QAction *create : {manager.createLineAction, manager.createPolygonAction}) {
