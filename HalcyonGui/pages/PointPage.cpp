@@ -55,6 +55,8 @@ void PointPage::setupPage()
 
     connect(m_position->coordWidget, &WinCoordWidget::sigReturnPressed, this,
             &PointPage::slotReturnPressed);
+    connect(m_position->coordWidget, &WinCoordWidget::sigFieldsLeft, this,
+            &PointPage::slotPositionLeft);
     connect(m_position->choosePositionButton, &QPushButton::toggled, this,
             &PointPage::slotChoosePosition);
     connect(g_mainWindow, &WinHalcyon::sig2DPointPicked, this, &PointPage::slotProcess2DPickPoint);
@@ -138,6 +140,16 @@ void PointPage::slotReturnPressed()
     P2D typed;
     if (m_position->coordWidget->getPosition(&typed) && typed.x > 0 && typed.y > 0)
         slotCoordinatesChanged();
+}
+
+/// What can't be taken over gives way to where the point is.
+void PointPage::slotPositionLeft()
+{
+    if (!point() || shows(*m_position->coordWidget, point()->getPosition()))
+        return;
+    if (m_position->coordWidget->readsBack())
+        slotReturnPressed();
+    updateCoordinates();
 }
 
 void PointPage::slotCoordinatesChanged()

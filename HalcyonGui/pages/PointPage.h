@@ -27,6 +27,7 @@ public slots:
 
 protected slots:
     void slotReturnPressed();
+    void slotPositionLeft();
     void slotCoordinatesChanged();
     void slotChoosePosition(bool on);
     void slotProcess2DPickPoint(P2D grid);

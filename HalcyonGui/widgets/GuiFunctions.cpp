@@ -7,6 +7,7 @@
 #include "views/WAerolux.h"
 
 #include <QApplication>
+#include <QFocusEvent>
 #include <QPainter>
 
 static bool hasWaitCursor = false;
@@ -16,6 +17,13 @@ void finishTyping()
     if (QWidget *field = QApplication::focusWidget()) {
         field->clearFocus();
         field->setFocus();
+    }
+    // A typed position waits even in a window that has been left.
+    for (const QWidget *window : QApplication::topLevelWidgets()) {
+        QFocusEvent leaving(QEvent::FocusOut, Qt::OtherFocusReason);
+        QWidget *field = window->focusWidget();
+        if (field && !field->hasFocus())
+            QCoreApplication::sendEvent(field, &leaving);
     }
 }
 

@@ -2,6 +2,8 @@
 
 #include "core/CoordManager.h"
 
+#include <QApplication>
+#include <QFocusEvent>
 #include <QtMath>
 
 namespace {
@@ -21,6 +23,8 @@ WinCoordWidget::WinCoordWidget(QWidget *parent, Qt::WindowFlags flags)
     CoordManager::instance()->addListener(this);
     lblX->setText(CoordManager::instance()->getXCaption());
     lblY->setText(CoordManager::instance()->getYCaption());
+    txtX->installEventFilter(this);
+    txtY->installEventFilter(this);
 }
 
 WinCoordWidget::~WinCoordWidget()
@@ -80,4 +84,19 @@ void WinCoordWidget::slotYReturnPressed()
 {
     emit sigReturnPressed();
     emit sigCompleted();
+}
+
+bool WinCoordWidget::eventFilter(QObject *field, QEvent *event)
+{
+    if (event->type() == QEvent::FocusOut) {
+        const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
+        const bool isComingBack = reason == Qt::ActiveWindowFocusReason
+                                  || reason == Qt::PopupFocusReason
+                                  || reason == Qt::MenuBarFocusReason;
+        const QWidget *next = QApplication::focusWidget();
+        const bool isInOther = next != field && isAncestorOf(next);
+        if (!isComingBack && !isInOther)
+            emit sigFieldsLeft();
+    }
+    return GUI_CoordWidget::eventFilter(field, event);
 }

@@ -33,12 +33,18 @@ public:
 signals:
     void sigReturnPressed(); ///< in either field
     void sigCompleted();     ///< in the second one: before, the texts are of two positions
+    /// The focus has gone to another control. In a menu or another window the user may only be
+    /// looking up the second number.
+    void sigFieldsLeft();
 
 public slots:
     void slotXReturnPressed() override;
     void slotYReturnPressed() override;
     void slotXTextChanged() override { readTexts(); }
     void slotYTextChanged() override { readTexts(); }
+
+protected:
+    bool eventFilter(QObject *field, QEvent *event) override;
 
 private:
     void readTexts();

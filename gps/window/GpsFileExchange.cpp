@@ -1,5 +1,6 @@
 #include "gps/window/GpsFileExchange.h"
 
+#include "HalcyonGui/widgets/GuiFunctions.h"
 #include "core/XML_File.h"
 #include "documents/FileDialogs.h"
 #include "geoobjects/model/POI.h"
@@ -106,6 +107,7 @@ bool GpsFileExchange::importWithDialog(Kind kind)
 
 bool GpsFileExchange::exportWithDialog(Kind kind)
 {
+    finishTyping();
     const FileKind &files = fileKinds[kind];
     std::vector<FileType> types;
     for (const QString &filter : translated(files.filters).split(";;"))

@@ -365,6 +365,47 @@ TEST_F(WinObjectTest, aHeldKeyAndADoubleClickDoOneThing)
     EXPECT_TRUE(manager.createTextPointAction->isChecked());
 }
 
+TEST_F(WinObjectTest, aTypedPositionCountsOnceTheUserTurnsToAnotherControl)
+{
+    CoordManager::instance()->setDisplaySystem(CoordSystem::GaussKrueger, 0);
+    ASSERT_TRUE(ProjectManager::instance()->saveProjectAs("Weg.lft"));
+    const POI *sign = addPoint("a", {200, 200});
+    auto &x = control<QLineEdit>("txtX"), &y = control<QLineEdit>("txtY");
+    QWidget otherWindow;
+    otherWindow.show();
+    const auto leaveWindow = [&] { QApplication::setActiveWindow(&otherWindow); };
+    const struct
+    {
+        const char *name;
+        QString end; ///< typed in the place of the last digits
+        std::function<void()> goesOn;
+        bool moves, keepsTyping;
+    } cases[] = {
+        {"nothing typed", {}, [&] { list.setFocus(); }, false, false},
+        {"another control", "111", [&] { list.setFocus(); }, true, false},
+        {"the other number", "222", [&] { x.setFocus(); }, false, true},
+        {"another window", "333", leaveWindow, false, true},
+        {"a menu", "444", [&] { manager.editMenu->popup({}), manager.editMenu->hide(); }, false,
+         true},
+        {"saved", "555", [&] { window.saveProject(); }, true, false},
+        {"saved from another window", "666", [&] { leaveWindow(), window.saveProject(); }, true,
+         false},
+        {"no number", "x", [&] { list.setFocus(); }, false, false},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.name);
+        QApplication::setActiveWindow(&window);
+        manager.slotUndoOccured(sign->getId()); // shows where it is
+        y.setFocus();
+        const QString before = y.text(), typed = before.chopped(c.end.size()) + c.end;
+        y.setText(typed);
+        const int steps = history.count();
+        c.goesOn();
+        EXPECT_EQ(history.count() - steps, c.moves);
+        EXPECT_EQ(y.text(), c.moves || c.keepsTyping ? typed : before);
+    }
+}
+
 TEST_F(WinObjectTest, drawingGoesOnUntilTheLineItselfIsTakenBack)
 {
     for (QAction *create : {manager.createLineAction, manager.createPolygonAction}) {
