@@ -50,8 +50,8 @@ public slots:
     void slotShowHeightprofile();
 
     // WinObjectSelection.cpp: what has changed elsewhere
-    /// The one place that settles what is selected, and which page shows, after objects have come
-    /// or gone: whoever changes the list only announces it.
+    /// Settles what is selected, and which page shows, after objects have come or gone: whoever
+    /// changes the list only announces it. After a deletion the user goes on with the first row.
     void slotObjectTableChanged();
     void slotUpdateListView();
     void slotSelectionChangedExternal();
@@ -208,5 +208,5 @@ private:
     bool m_firstPdaSync = true;
     bool m_pickMode = false;         ///< the next pick in a view creates a point
     bool m_newObjectPending = false; ///< the next object shown is new: its page starts editing
-    bool m_followSelection = true;   ///< false: the list waits for the end of an import
+    bool m_isImporting = false;      ///< the list waits for the end
 };

@@ -82,7 +82,7 @@ QStringList WinObject::importOverlays(const Frame::Format &format,
     QString lastFile = format.last.name;
     {
         const ImportStep step;
-        const QScopedValueRollback waiting(m_followSelection, false);
+        const QScopedValueRollback importing(m_isImporting, true);
         for (const QString &file : files) {
             if (!Frame::hasExtension(file, format.extension))
                 continue;

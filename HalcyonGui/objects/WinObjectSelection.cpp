@@ -29,7 +29,7 @@ void WinObject::slotSelectionChanged()
 
 void WinObject::slotObjectTableChanged()
 {
-    if (!m_followSelection)
+    if (m_isImporting)
         return;
     objectListView->syncWithObjects(GeoObjectManager::instance()->getObjects());
     showCurrentObject();

@@ -131,7 +131,8 @@ void ObjectPage::refresh()
     if (!m_object)
         return;
     const QScopedValueRollback filling(m_isFilling, true);
-    ObjectPage::fillTabs();
+    fillGeneralTab();
+    fillAppearanceTab(); // and no more: filling the tab of a flight ends the flight
 }
 
 void ObjectPage::endUndoStep()

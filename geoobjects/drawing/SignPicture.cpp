@@ -54,15 +54,16 @@ public:
     ~Texture() { COGLTextureObjectManager::instance()->releaseTextureName(m_name); }
 
     bool isRead() const { return isReady(m_file); }
-    bool isUsable() const { return m_file.get().width > 0; } ///< waits until it is read
+    void waitUntilRead() const { m_file.wait(); }
+    bool isUsable() const { return isRead() && m_file.get().width > 0; }
     double getAspect() const
     {
-        return isRead() && isUsable() ? double(m_file.get().height) / m_file.get().width : 1;
+        return isUsable() ? double(m_file.get().height) / m_file.get().width : 1;
     }
 
     bool bind()
     {
-        if (!isRead() || !isUsable())
+        if (!isUsable())
             return false;
         if (m_name == 0)
             m_name = upload(m_file.get().picture);
@@ -81,10 +82,12 @@ void SignPicture::update(const QString &file, int size, bool isWaiting)
         m_wantedFile = file;
         m_texture = request(file, size);
     }
-    if ((isWaiting || m_texture->isRead()) && !m_texture->isUsable()) {
+    if (isWaiting)
+        m_texture->waitUntilRead();
+    if (m_texture->isRead() && !m_texture->isUsable()) {
         m_texture = request(SignStyle::defaultPicture(), size);
         if (isWaiting)
-            m_texture->isUsable();
+            m_texture->waitUntilRead();
     }
 }
 

@@ -16,8 +16,9 @@ class QuadTreeMediator;
 
 /// All objects at one moment, in the order of the list. Snapshots share the records of the objects
 /// that did not change between them.
-struct ObjectSnapshot : std::vector<std::shared_ptr<const ObjectState>>
+struct ObjectSnapshot
 {
+    std::vector<std::shared_ptr<const ObjectState>> objects;
     std::size_t liveTime = 0; ///< of the LiveRecording
 };
 

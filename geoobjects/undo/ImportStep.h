@@ -25,7 +25,7 @@ public:
 
     bool hasObjects() const
     {
-        return GeoObjectManager::instance()->getObjects().size() != m_before.size();
+        return GeoObjectManager::instance()->getObjectCount() != int(m_before.objects.size());
     }
 
 private:

@@ -47,21 +47,21 @@ ObjectSnapshot GeoObjectManager::takeSnapshot()
 {
     ObjectSnapshot snapshot;
     snapshot.liveTime = LiveRecording::now();
-    snapshot.reserve(m_objects.size());
+    snapshot.objects.reserve(m_objects.size());
     for (const GvGeoObject *object : m_objects) {
         auto record = recordOf(*object);
         auto &last = m_lastRecords[object->getId()];
         if (!last || !areEqual(*last, *record))
             last = std::move(record);
-        snapshot.push_back(last);
+        snapshot.objects.push_back(last);
     }
     return snapshot;
 }
 
 void GeoObjectManager::restoreSnapshot(const ObjectSnapshot &snapshot)
 {
-    std::map<GvGUID, const ObjectState *> records;
-    for (const auto &record : snapshot)
+    std::unordered_map<GvGUID, const ObjectState *> records;
+    for (const auto &record : snapshot.objects)
         records[record->id] = record.get();
 
     std::vector<GvGeoObject *> surplus;
@@ -87,9 +87,9 @@ void GeoObjectManager::restoreSnapshot(const ObjectSnapshot &snapshot)
 
     // Last, when the others have their old names again and these find theirs free.
     std::vector<Arrival> returning;
-    for (size_t i = 0; i < snapshot.size(); ++i) {
-        if (records.count(snapshot[i]->id))
-            returning.push_back({makeAgain(*snapshot[i]), int(i)});
+    for (size_t i = 0; i < snapshot.objects.size(); ++i) {
+        if (records.count(snapshot.objects[i]->id))
+            returning.push_back({makeAgain(*snapshot.objects[i]), int(i)});
     }
     insertObjects(returning);
     if (isChanged || !leaving.empty() || !returning.empty())

@@ -251,7 +251,7 @@ bool readProject(const std::string &folder)
     registry.restoreSnapshot(snapshot);
     ProjectManager::instance()->toXmlString();
     registry.removeAll();
-    return isOpen && !snapshot.empty();
+    return isOpen && !snapshot.objects.empty();
 }
 
 } // namespace

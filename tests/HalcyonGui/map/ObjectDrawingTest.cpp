@@ -350,8 +350,10 @@ TEST_F(ObjectDrawingTest, theViewsShowAPictureOnceItHasBeenRead)
 {
     QImage picture(3000, 2000, QImage::Format_RGB32);
     picture.fill(Qt::cyan);
-    ASSERT_TRUE(picture.save("photo.png"));
-    addSign(POI::Picture2D, POI::Picture3D).setPictureFile(Which::Both, "photo.png");
+    ASSERT_TRUE(picture.save("photo2D.png") && picture.save("photo3D.png"));
+    POI &sign = addSign(POI::Picture2D, POI::Picture3D);
+    sign.setPictureFile(Which::Only2D, "photo2D.png");
+    sign.setPictureFile(Which::Only3D, "photo3D.png");
     const std::function<QImage()> frames[] = {[] { return g_view2D->grabFramebuffer(); },
                                               [this] { return picture3D(); }};
     for (const auto &frame : frames) {
