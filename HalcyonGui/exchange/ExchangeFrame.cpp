@@ -71,8 +71,9 @@ QStringList ExchangeFrame::perObjectFileNames(const QString &file, int count,
 QStringList ExchangeFrame::askForImportFiles(const Format &format, const QString &proposal,
                                              bool allowsSeveral)
 {
-    FileDialog dialog(format.parent, format.caption,
-                      folderFor(m_importDir, ConfigManager::instance()->importDir));
+    finishTyping();
+    QFileDialog dialog(format.parent, format.caption,
+                       folderFor(m_importDir, ConfigManager::instance()->importDir));
     setFiltersToOpen(dialog, format.filter);
     dialog.setFileMode(allowsSeveral ? QFileDialog::ExistingFiles : QFileDialog::ExistingFile);
     dialog.selectFile(proposal);

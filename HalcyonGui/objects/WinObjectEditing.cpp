@@ -12,6 +12,7 @@ namespace {
 
 void changeAll(const std::function<void(GvGeoObject &)> &change)
 {
+    finishTyping();
     GeoObjectManager &registry = *GeoObjectManager::instance();
     for (GvGeoObject *object : registry.getObjects()) {
         change(*object);
@@ -63,6 +64,7 @@ void WinObject::slotConvertPOI()
         QMessageBox::information(this, tr("Fehler"), tr("Kein Objekt ausgewählt!"));
         return;
     }
+    finishTyping();
     stopPagePicking();
     const int kind = WinConvertDialog::getTargetKind(m_currentObject, this);
     GvGeoObject *object = m_currentObject;

@@ -14,8 +14,8 @@
 void beginWaitCursor();
 void endWaitCursor();
 
-/// For commands that store the objects: an edit page takes a typed name, link or position over only
-/// when its field loses the focus.
+/// For commands that store or change the objects: an edit page takes a typed name, link or position
+/// over only when its field loses the focus.
 void finishTyping();
 
 /// Shows a window that may be open already, behind others or minimised.

@@ -387,6 +387,7 @@ TEST_F(WinObjectTest, aTypedPositionCountsOnceTheUserTurnsToAnotherControl)
         {"another window", "333", leaveWindow, false, true},
         {"a menu", "444", [&] { manager.editMenu->popup({}), manager.editMenu->hide(); }, false,
          true},
+        {"a command of the menu", "777", [&] { manager.hideAllAction->trigger(); }, true, false},
         {"saved", "555", [&] { window.saveProject(); }, true, false},
         {"saved from another window", "666", [&] { leaveWindow(), window.saveProject(); }, true,
          false},
