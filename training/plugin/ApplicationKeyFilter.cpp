@@ -6,6 +6,7 @@
 
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QTimer>
 #include <QWheelEvent>
 
 namespace {
@@ -68,12 +69,17 @@ bool ApplicationKeyFilter::eventFilter(QObject *receiver, QEvent *event)
     case QEvent::KeyRelease: {
         auto *key = static_cast<QKeyEvent *>(event);
         emit keyEvent(key);
+        if (key->isAutoRepeat())
+            break;
+        if (event->type() == QEvent::KeyRelease) {
+            noteRelease(*key);
+            break;
+        }
+        m_pressTimes[key->key()] = key->timestamp();
         // Where a key goes down decides: a release counts only after a press that has.
-        const bool press = event->type() == QEvent::KeyPress;
         const QWidget &window = *static_cast<QWidget *>(receiver)->window();
-        if (!key->isAutoRepeat()
-            && (!press || !keepsItsKeys(window) || isPanelKeyOf(window, key->key())))
-            noteKey(key->key(), press);
+        if (!keepsItsKeys(window) || isPanelKeyOf(window, key->key()))
+            noteKey(key->key(), true);
         break;
     }
     case QEvent::Wheel:
@@ -83,6 +89,22 @@ bool ApplicationKeyFilter::eventFilter(QObject *receiver, QEvent *event)
         break;
     }
     return false;
+}
+
+/// On X11 a held key is let go and pressed again at the same moment, time after time, and the
+/// toolkit marks only some of these as repeats. So a release counts when no such press follows.
+void ApplicationKeyFilter::noteRelease(const QKeyEvent &release)
+{
+    constexpr int wait = 30; // ms
+    const int key = release.key();
+    const ulong time = release.timestamp();
+    if (time == 0) // made by a program
+        return noteKey(key, false);
+    QTimer::singleShot(wait, this, [this, key, time] {
+        const auto sinceRelease = std::int32_t(m_pressTimes.value(key) - time); // may run over
+        if (sinceRelease < 0)
+            noteKey(key, false);
+    });
 }
 
 void ApplicationKeyFilter::noteKey(int key, bool press)

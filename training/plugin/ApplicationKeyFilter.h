@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QHash>
 #include <QObject>
 #include <QSet>
 
@@ -40,7 +41,9 @@ protected:
     bool eventFilter(QObject *receiver, QEvent *event) override;
 
 private:
+    void noteRelease(const QKeyEvent &release);
     void noteKey(int key, bool press);
 
+    QHash<int, ulong> m_pressTimes; ///< the last ones, by key
     QSet<int> m_keysDown;
 };

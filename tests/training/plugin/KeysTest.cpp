@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QSignalSpy>
+#include <QTest>
 #include <QWidget>
 #include <gtest/gtest.h>
 
@@ -15,8 +16,9 @@ TEST(ApplicationKeyFilterTest, aHeldKeyGivesOnePressAndOneRelease)
     ApplicationKeyFilter filter(qApp);
     QSignalSpy left(&filter, &ApplicationKeyFilter::leftPressed);
     QWidget window, child(&window);
-    const auto send = [&](QEvent::Type type, bool isRepeated) {
+    const auto send = [&](QEvent::Type type, bool isRepeated, ulong time = 0) {
         QKeyEvent event(type, Qt::Key_Left, {}, {}, isRepeated);
+        event.setTimestamp(time);
         QApplication::sendEvent(&child, &event);
     };
 
@@ -27,6 +29,17 @@ TEST(ApplicationKeyFilterTest, aHeldKeyGivesOnePressAndOneRelease)
     send(QEvent::KeyRelease, false);
 
     EXPECT_EQ(left, (QList<QVariantList>{{true, 0}, {false, 0}}));
+
+    // X11 does not mark every repeat.
+    send(QEvent::KeyPress, false, 1000);
+    for (const ulong time : {1500, 1540}) {
+        send(QEvent::KeyRelease, false, time);
+        send(QEvent::KeyPress, false, time);
+    }
+    QTest::qWait(100);
+    EXPECT_EQ(left.size(), 3);
+    send(QEvent::KeyRelease, false, 1580);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return left.size() == 4; }));
 }
 
 TEST(KeyMapperTest, theButtonsGoBackToWhoeverIsLeftHoweverTheOthersGo)
