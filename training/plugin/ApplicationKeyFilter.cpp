@@ -75,7 +75,8 @@ bool ApplicationKeyFilter::eventFilter(QObject *receiver, QEvent *event)
             noteRelease(*key);
             break;
         }
-        m_pressTimes[key->key()] = key->timestamp();
+        if (!endRelease(key->key(), key->timestamp()))
+            break;
         // Where a key goes down decides: a release counts only after a press that has.
         const QWidget &window = *static_cast<QWidget *>(receiver)->window();
         if (!keepsItsKeys(window) || isPanelKeyOf(window, key->key()))
@@ -92,7 +93,7 @@ bool ApplicationKeyFilter::eventFilter(QObject *receiver, QEvent *event)
 }
 
 /// On X11 a held key is let go and pressed again at the same moment, time after time, and the
-/// toolkit marks only some of these as repeats. So a release counts when no such press follows.
+/// toolkit marks only some of these as repeats. So a release waits for what comes next.
 void ApplicationKeyFilter::noteRelease(const QKeyEvent &release)
 {
     constexpr int wait = 30; // ms
@@ -100,11 +101,23 @@ void ApplicationKeyFilter::noteRelease(const QKeyEvent &release)
     const ulong time = release.timestamp();
     if (time == 0) // made by a program
         return noteKey(key, false);
+    m_releases[key] = time;
     QTimer::singleShot(wait, this, [this, key, time] {
-        const auto sinceRelease = std::int32_t(m_pressTimes.value(key) - time); // may run over
-        if (sinceRelease < 0)
-            noteKey(key, false);
+        if (m_releases.value(key) == time)
+            endRelease(key, 0);
     });
+}
+
+/// False when the key was never let go: it has been pressed again at the moment of its release.
+bool ApplicationKeyFilter::endRelease(int key, ulong pressTime)
+{
+    const ulong releaseTime = m_releases.take(key);
+    if (releaseTime == 0)
+        return true;
+    if (releaseTime == pressTime)
+        return false;
+    noteKey(key, false);
+    return true;
 }
 
 void ApplicationKeyFilter::noteKey(int key, bool press)

@@ -42,8 +42,9 @@ protected:
 
 private:
     void noteRelease(const QKeyEvent &release);
+    bool endRelease(int key, ulong pressTime);
     void noteKey(int key, bool press);
 
-    QHash<int, ulong> m_pressTimes; ///< the last ones, by key
+    QHash<int, ulong> m_releases; ///< the times of those that wait, by key
     QSet<int> m_keysDown;
 };

@@ -40,6 +40,13 @@ TEST(ApplicationKeyFilterTest, aHeldKeyGivesOnePressAndOneRelease)
     EXPECT_EQ(left.size(), 3);
     send(QEvent::KeyRelease, false, 1580);
     EXPECT_TRUE(QTest::qWaitFor([&] { return left.size() == 4; }));
+
+    // A busy program finds all that a quick finger has done at once.
+    for (const ulong time : {2000, 2060, 2120}) {
+        send(QEvent::KeyPress, false, time);
+        send(QEvent::KeyRelease, false, time + 30);
+    }
+    EXPECT_TRUE(QTest::qWaitFor([&] { return left.size() == 10; }));
 }
 
 TEST(KeyMapperTest, theButtonsGoBackToWhoeverIsLeftHoweverTheOthersGo)
