@@ -22,20 +22,24 @@ bool HeldKeyGuard::eventFilter(QObject *, QEvent *event)
     }
 
     const QKeySequence pressed(key.key() | int(key.modifiers() & ~Qt::KeypadModifier));
-    const bool isGuarded =
+    const bool isShortcut =
         std::any_of(m_actions.begin(), m_actions.end(),
                     [&](const QAction *action) { return action->shortcut() == pressed; });
-    if (!isGuarded || !isRepeated(key))
+    const bool isRepeat = isRepeated(key);
+    // Shift may be let go first: what is left of Shift+Delete must not delete either.
+    m_isGuarded = isShortcut || (isRepeat && m_isGuarded);
+    if (!isRepeat || !m_isGuarded)
         return false;
     event->accept();
     return true;
 }
 
-/// A repeat comes as a release and a press at the same moment. Events without a time are made by
-/// programs.
+/// A repeat comes as a release and a press at the same moment; a remote desktop may need some
+/// milliseconds between them. Events without a time are made by programs.
 bool HeldKeyGuard::isRepeated(const QKeyEvent &press) const
 {
+    constexpr ulong fastestHand = 15; // ms
     return press.isAutoRepeat()
-           || (press.key() == m_releasedKey && press.timestamp() == m_releaseTime
+           || (press.key() == m_releasedKey && press.timestamp() - m_releaseTime < fastestHand
                && m_releaseTime != 0);
 }

@@ -20,6 +20,7 @@ private:
     bool isRepeated(const QKeyEvent &press) const;
 
     QList<QAction *> m_actions;
+    bool m_isGuarded = false; ///< the key that went down last
     int m_releasedKey = 0;
     ulong m_releaseTime = 0;
 };
