@@ -71,7 +71,6 @@ QStringList ExchangeFrame::perObjectFileNames(const QString &file, int count,
 QStringList ExchangeFrame::askForImportFiles(const Format &format, const QString &proposal,
                                              bool allowsSeveral)
 {
-    finishTyping();
     QFileDialog dialog(format.parent, format.caption,
                        folderFor(m_importDir, ConfigManager::instance()->importDir));
     setFiltersToOpen(dialog, format.filter);

@@ -25,6 +25,7 @@ void changeAll(const std::function<void(GvGeoObject &)> &change)
 
 void WinObject::slotUndoAction()
 {
+    finishTyping(); // that is what it takes back
     UndoStack::instance()->undo();
 }
 
@@ -64,7 +65,6 @@ void WinObject::slotConvertPOI()
         QMessageBox::information(this, tr("Fehler"), tr("Kein Objekt ausgewählt!"));
         return;
     }
-    finishTyping();
     stopPagePicking();
     const int kind = WinConvertDialog::getTargetKind(m_currentObject, this);
     GvGeoObject *object = m_currentObject;

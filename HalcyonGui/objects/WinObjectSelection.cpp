@@ -2,6 +2,7 @@
 #include "HalcyonGui/objects/WinObject.h"
 
 #include "HalcyonGui/main/WinHalcyon.h"
+#include "HalcyonGui/widgets/GuiFunctions.h"
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
@@ -138,6 +139,7 @@ void WinObject::resetEditPages()
 
 void WinObject::slotSelectAll()
 {
+    finishTyping();
     objectListView->selectAll(true);
     updateViews();
 }

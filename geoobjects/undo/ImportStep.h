@@ -9,7 +9,11 @@
 class ImportStep
 {
 public:
-    ImportStep() = default;
+    ImportStep()
+    {
+        emit GeoObjectManager::instance()->sigObjectListChanging();
+        m_before = GeoObjectManager::instance()->takeSnapshot();
+    }
     ImportStep(const ImportStep &) = delete;
     ImportStep &operator=(const ImportStep &) = delete;
 
@@ -29,5 +33,5 @@ public:
     }
 
 private:
-    ObjectSnapshot m_before = GeoObjectManager::instance()->takeSnapshot();
+    ObjectSnapshot m_before;
 };

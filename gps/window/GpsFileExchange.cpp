@@ -91,7 +91,6 @@ GpsFileExchange::GpsFileExchange()
 
 bool GpsFileExchange::importWithDialog(Kind kind)
 {
-    finishTyping();
     const FileKind &files = fileKinds[kind];
     const QString path =
         askForFileToOpen(nullptr, translated(files.importCaption), m_places[kind].folder,

@@ -331,7 +331,7 @@ TEST_F(WinObjectTest, aHeldKeyAndADoubleClickDoOneThing)
     const auto hold = [&](QWidget *widget, Qt::Key key, Qt::KeyboardModifiers modifiers) {
         widget->setFocus();
         // The first press, and two repeats: X11 tells only of some that they are repeats.
-        const std::pair<ulong, bool> presses[] = {{1000, false}, {1500, true}, {1540, false}};
+        const std::pair<ulong, bool> presses[] = {{1000, false}, {1500, true}, {1541, false}};
         for (const auto &[time, isRepeat] : presses) {
             QKeyEvent press(QEvent::KeyPress, key, modifiers, {}, isRepeat);
             press.setTimestamp(time);
@@ -341,10 +341,17 @@ TEST_F(WinObjectTest, aHeldKeyAndADoubleClickDoOneThing)
             release.setTimestamp(time + 40);
             QApplication::sendEvent(widget, &release);
         }
+        // The fingers leave the keys one after the other.
+        QKeyEvent last(QEvent::KeyPress, key, {}, {}, true);
+        QApplication::sendEvent(widget, &last);
         return registry.getObjectCount();
     };
-    addPoints("abcdef");
+    addPoints("abcde");
+    Path *next = addLine("next", {{10, 10}, {50, 50}});
+    next->setSelectedPoint(1);
+    clickRow(1);
     EXPECT_EQ(hold(&list, Qt::Key_Delete, Qt::ShiftModifier), 5);
+    EXPECT_EQ(next->getNumPoints(), 2);
     EXPECT_EQ(hold(window.getWin2D(), Qt::Key_Delete, Qt::ShiftModifier), 4);
     EXPECT_EQ(hold(&list, Qt::Key_D, Qt::ControlModifier), 5);
     EXPECT_EQ(hold(&list, Qt::Key_Z, Qt::ControlModifier), 6) << "undo goes on";
@@ -405,6 +412,16 @@ TEST_F(WinObjectTest, aTypedPositionCountsOnceTheUserTurnsToAnotherControl)
         EXPECT_EQ(history.count() - steps, c.moves);
         EXPECT_EQ(y.text(), c.moves || c.keepsTyping ? typed : before);
     }
+
+    const P2D before = sign->getPosition();
+    const auto typeAndChoose = [&](QAction *command) {
+        y.setFocus();
+        y.setText(y.text().chopped(3) + "888");
+        command->trigger();
+        return sign->getPosition();
+    };
+    EXPECT_EQ(typeAndChoose(manager.editUndoAction), before) << "only the typing is taken back";
+    EXPECT_NE(typeAndChoose(manager.createLineAction), before);
 }
 
 TEST_F(WinObjectTest, drawingGoesOnUntilTheLineItselfIsTakenBack)

@@ -330,7 +330,7 @@ TEST_F(WinGPSTest, positionsGoToTheOneLineThatWasChosen)
         return state.toStdString();
     };
     addLine("-", {});
-    Path &ride = *addLine("Fahrt", {});
+    addLine("Fahrt", {});
     live.slotActivateTrackSelection();
     EXPECT_EQ(record(), "-: 0 0") << "opening the list chooses nothing";
 
