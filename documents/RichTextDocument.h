@@ -1,38 +1,31 @@
 #pragma once
 
 #include <QMap>
+#include <QPixmap>
 #include <QTextDocument>
 #include <QUrl>
 
-/// A document for rich text that comes from a file. Such a text can name any local file as a
-/// picture or a style sheet: only regular files of a picture's size are read, and only as many as
-/// a page has use for. A grey square stands for every other picture.
+/// A document for a text that comes from a file. Such a text can keep the toolkit busy for hours,
+/// and name any local file as a picture: it is first tried out in a copy of the program, which also
+/// reads the pictures. A grey square stands for those that take too long.
 class RichTextDocument : public QTextDocument
 {
 public:
     using QTextDocument::QTextDocument;
 
-    /// False for a text whose layout would take minutes, such as twenty tables one inside the
-    /// other. It is to be shown as plain text.
-    static bool canLayOut(const QString &html);
-    /// As much of a plain text as can be laid out at once: all of it, unless it fills a book.
-    static QString beginningOf(const QString &text);
-    /// To look for its end anew in each line that it fills would take minutes.
-    static bool hasEndlessWord(const QString &text);
-
-    /// Forgets the files too.
-    void clear() override;
+    /// Takes the place of setHtml() and setPlainText(). A text that can't be laid out at once is
+    /// shown as it is written, and only its beginning: then the result is false.
+    bool setText(const QString &text);
+    /// Reads the pictures of \a text. False when it can't be laid out at once.
+    bool tryOut(const QString &text);
 
 protected:
     QVariant loadResource(int type, const QUrl &name) override;
 
 private:
-    static constexpr int mostCharacters = 200'000;
+    class Trial;
 
-    QByteArray readBytes(const QUrl &name);
-    QPixmap readPicture(const QUrl &name);
-    bool takeMemory(qint64 bytes);
+    bool tryOut(const QString &text, bool readsPictures);
 
-    QMap<std::pair<int, QUrl>, QVariant> m_resources;
-    qint64 m_takenMemory = 0, m_takenStyles = 0;
+    QMap<QUrl, QPixmap> m_pictures;
 };

@@ -12,18 +12,8 @@ RichTextEdit::RichTextEdit(QWidget *parent) : QTextEdit(parent)
 
 void RichTextEdit::replaceText(const QString &text)
 {
-    document()->clear();
-    setWordWrapMode(QTextOption::WrapAnywhere); // until the words are known
-    // Plain text keeps its blanks and line breaks as it is, and its lines can still be wrapped.
-    const bool isRich = Qt::mightBeRichText(text) && RichTextDocument::canLayOut(text);
-    const QString plain = RichTextDocument::beginningOf(text);
-    if (isRich)
-        setHtml(text);
-    else
-        setPlainText(plain);
-    m_isWhole = isRich || plain == text;
-    if (isRich || !RichTextDocument::hasEndlessWord(plain))
-        setWordWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
+    m_isWhole = richDocument().setText(text);
+    moveCursor(QTextCursor::Start);
 }
 
 /// Without the usual third form, an office document, for which every picture's file is read anew.
@@ -34,4 +24,18 @@ QMimeData *RichTextEdit::createMimeDataFromSelection() const
     data->setHtml(selection.toHtml("utf-8"));
     data->setText(selection.toPlainText());
     return data;
+}
+
+/// What is pasted comes from outside, too, and may name pictures.
+void RichTextEdit::insertFromMimeData(const QMimeData *source)
+{
+    if (!source->hasHtml() || richDocument().tryOut(source->html()))
+        QTextEdit::insertFromMimeData(source);
+    else
+        insertPlainText(source->text());
+}
+
+RichTextDocument &RichTextEdit::richDocument()
+{
+    return static_cast<RichTextDocument &>(*document());
 }

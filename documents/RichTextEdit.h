@@ -2,20 +2,25 @@
 
 #include <QTextEdit>
 
+class RichTextDocument;
+
 /// Shows and edits rich text that comes from a file, in a RichTextDocument.
 class RichTextEdit : public QTextEdit
 {
 public:
     explicit RichTextEdit(QWidget *parent = nullptr);
 
-    /// In the place of setText(). Rich text that can't be laid out is shown as it is written, and
-    /// of an endless one only the beginning.
+    /// In the place of setText(). Rich text that can't be laid out at once is shown as it is
+    /// written, and of a long one only the beginning.
     void replaceText(const QString &text);
     bool isWhole() const { return m_isWhole; }
 
 protected:
     QMimeData *createMimeDataFromSelection() const override;
+    void insertFromMimeData(const QMimeData *source) override;
 
 private:
+    RichTextDocument &richDocument();
+
     bool m_isWhole = true;
 };

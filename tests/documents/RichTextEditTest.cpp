@@ -1,6 +1,7 @@
 #include "documents/RichTextEdit.h"
 
 #include "tests/support/Folder.h"
+#include "tests/support/PngRemarks.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -37,11 +38,11 @@ struct RichTextEditTest : testing::Test
     RichTextEdit edit;
 };
 
-TEST_F(RichTextEditTest, onlyRegularFilesOfAPicturesSizeAreLoaded)
+TEST_F(RichTextEditTest, picturesAreReadFromRegularFilesThatTakeNoTime)
 {
     const QString small = picture("small.png", 40), fifo = folder / "fifo";
     ASSERT_EQ(mkfifo(QFile::encodeName(fifo), 0600), 0);
-    QFile::resize(picture("long.png", 40), 100 << 20);
+    const QByteArray png = *readFile(small);
     const auto img = [](const QString &source) { return "<img src='" + source + "'>"; };
     const struct
     {
@@ -51,46 +52,17 @@ TEST_F(RichTextEditTest, onlyRegularFilesOfAPicturesSizeAreLoaded)
     } cases[] = {
         {"a picture", img(small), true},
         {"as a link", img("file://" + small), true},
-        {"embedded", img("data:image/png;base64," + readFile(small)->toBase64()), true},
-        {"before a table in a table", img(small) + QString("<table><tr><td>a").repeated(2), true},
-        {"before tables without end", img(small) + QString("<table><tr><td>a").repeated(30), false},
-        {"before a cell over two", img(small) + "<table><tr><td colspan='2'>a</table>", true},
-        {"before cells over thousands",
-         img(small) + "<table>" + QString("<tr><td colspan=20000 rowspan=20000>a").repeated(50),
-         false},
-        {"before a word without end", img(small) + "<p>" + QString(50'000, 'x'), false},
-        {"before fifty pages", img(small) + QString("<p>Ein langer Weg.").repeated(9000), true},
-        {"before letters that fill millions of lines",
-         img(small) + "<p style='font-size:150pt'>" + QString("Weg ").repeated(30'000), false},
-        {"before some pictures beside the text",
-         img(small) + QString("<img style='float:right'>").repeated(50), true},
-        {"before thousands of them",
-         img(small) + QString("<img style='float:left'>").repeated(4000), false},
-        {"before thousands of list items", img(small) + QString("<li>a").repeated(9000), false},
-        {"styled for each of thousands of tags",
-         "<style>" + QString("i, ").repeated(10'000) + "b {}</style>" + img(small)
-             + QString("<p>a").repeated(1000),
-         false},
-        {"styled as an office document",
-         "<style>" + QString("p.a, li.a {margin:0; font-family:Arial,serif}").repeated(200)
-             + "</style>" + img(small) + QString("<p class=b>a").repeated(1000),
-         true},
-        {"styled by all tags around it",
-         "<style>" + QString("x *{}").repeated(600) + "</style>" + img(small)
-             + QString("<b>").repeated(500),
-         false},
-        {"before a million blanks that keep words together",
-         img(small) + QString("&nbsp;").repeated(1'000'000), false},
-        {"before letters of metres", img(small) + "<p style='font-size:9999pt'>a", false},
-        {"before lines of kilometres", img(small) + "<p style='line-height:99999999%'>a", false},
-        {"before a picture of kilometres", img(small) + "<img width=9999999 height=9999999>",
-         false},
+        {"with its size", "<img width=40 height=40 src='" + small + "'>", true},
+        {"embedded", img("data:image/png;base64," + png.toBase64()), true},
+        {"before one without a name", img(small) + "<img>", true},
+        {"before a pipe", img(small) + img(fifo), true},
+        {"before remarks of gigabytes",
+         img(small) + img(folder.write("remarks.png", withRemarks(png, 500))), true},
         {"a pipe", img(fifo), false},
         {"a pipe as a background", "<table background='" + fifo + "'><tr><td>a</table>", false},
         {"a pipe as a style sheet", "<link type='text/css' href='" + fifo + "'>" + img(fifo),
          false},
         {"an endless device", img("file:///dev/zero"), false},
-        {"too long a file", img(folder / "long.png"), false},
         {"too many pixels", img(picture("wide.png", 9000)), false},
         {"a drawing that names a pipe",
          img(folder.write("a.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9' "
@@ -101,6 +73,64 @@ TEST_F(RichTextEditTest, onlyRegularFilesOfAPicturesSizeAreLoaded)
     };
     for (const auto &c : cases)
         EXPECT_EQ(showsRed(c.html), c.isShown) << c.what;
+}
+
+TEST_F(RichTextEditTest, pastedTextBringsItsPicturesUnlessItWouldTakeMinutes)
+{
+    const auto paste = [this](const QString &html) {
+        auto *data = new QMimeData;
+        data->setHtml(html);
+        data->setText("plain");
+        QGuiApplication::clipboard()->setMimeData(data);
+        edit.clear();
+        edit.paste();
+        return edit.toPlainText();
+    };
+    EXPECT_EQ(paste("<p>a" + QString("<table><tr><td>a").repeated(30)), "plain");
+    paste("<img src='" + picture("a.png", 40) + "'>");
+    EXPECT_EQ(edit.grab().toImage().pixel(12, 12), qRgb(255, 0, 0));
+}
+
+TEST_F(RichTextEditTest, aTextThatWouldTakeMinutesIsShownAsItIsWritten)
+{
+    const QString tableInTable = "<table><tr><td>a";
+    const struct
+    {
+        const char *what;
+        QString text;
+        bool isLaidOut;
+    } cases[] = {
+        {"a long tour", QString("<p>Ein langer Weg.").repeated(500), true},
+        {"an office document",
+         "<style>" + QString("p.a, li.a {margin:0; font-family:Arial,serif}").repeated(100)
+             + "</style>" + QString("<p class=b>a").repeated(200),
+         true},
+        {"four tables one inside the other", tableInTable.repeated(4), true},
+        {"thirty of them", tableInTable.repeated(30), false},
+        {"pictures that float beside letters",
+         QString("<img style='float:left' width=300 height=20>a ").repeated(900), false},
+        {"a style of nothing but escapes", "<p style='" + QString("\\a").repeated(500'000), false},
+        {"a million empty lines", "<pre>" + QString(1'000'000, '\n'), false},
+        {"lines of kilometres", QString("<p style='line-height:8000000px'>a<br>b").repeated(9),
+         false},
+        {"a million accents on one letter", "<p>a" + QString(1'000'000, QChar(0x301)), false},
+    };
+    for (const auto &c : cases) {
+        edit.replaceText(c.text);
+        edit.grab();
+        EXPECT_EQ(!edit.toPlainText().startsWith('<'), c.isLaidOut) << c.what;
+    }
+}
+
+TEST_F(RichTextEditTest, aPlainTextIsWholeUnlessItWouldTakeMinutes)
+{
+    const QString diary = QString("Ein langer  Weg.\n").repeated(2000);
+    edit.replaceText(diary);
+    EXPECT_EQ(edit.toPlainText(), diary);
+    EXPECT_TRUE(edit.isWhole());
+    edit.replaceText('a' + QString(1'000'000, QChar(0x301)));
+    EXPECT_LT(edit.toPlainText().size(), 11'000);
+    EXPECT_FALSE(edit.isWhole());
 }
 
 } // namespace

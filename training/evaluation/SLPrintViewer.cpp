@@ -24,10 +24,7 @@ std::unique_ptr<QTextDocument> SLPrintViewer::layOut(const QString &html, const 
     auto document = std::make_unique<RichTextDocument>();
     document->setBaseUrl(QUrl::fromLocalFile(installFolder.absolutePath() + '/'));
     document->setDefaultFont(font());
-    if (RichTextDocument::canLayOut(html)) // it holds the comments of a course file
-        document->setHtml(html);
-    else
-        document->setPlainText(RichTextDocument::beginningOf(html));
+    document->setText(html); // it holds the comments of a course file
     document->setPageSize(page);
     return document;
 }
