@@ -17,6 +17,8 @@ public:
     {
         m_png = png_create_read_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
         m_info = m_png ? png_create_info_struct(m_png) : nullptr;
+        if (m_png) // remarks and the like: a small one can unpack to megabytes
+            png_set_keep_unknown_chunks(m_png, PNG_HANDLE_CHUNK_NEVER, nullptr, -1);
     }
     ~Decoder() { png_destroy_read_struct(&m_png, &m_info, nullptr); }
     Decoder(const Decoder &) = delete;
@@ -58,7 +60,8 @@ public:
     }
 
 private:
-    /// Row by row: each pixel is the mean of \a divisor x \a divisor.
+    /// Row by row: each pixel is the mean of \a divisor x \a divisor. A colour counts as much as it
+    /// is seen, or the one behind what is transparent would show at its edge.
     std::unique_ptr<RawPicture> readShrunk(int divisor, bool topRowFirst)
     {
         auto picture = RawPicture::create(width() / divisor, height() / divisor,
@@ -67,7 +70,6 @@ private:
             return nullptr;
         std::vector<uint8_t> line(png_get_rowbytes(m_png, m_info));
         std::vector<uint64_t> sums(picture->rowBytes());
-        const uint64_t area = uint64_t(divisor) * uint64_t(divisor);
         const int height = this->height();
         const bool isComplete = runGuarded(png_jmpbuf(m_png), [&] {
             for (int y = 0; y < height; ++y) {
@@ -78,11 +80,9 @@ private:
                 addRow(line.data(), divisor, picture->channels, sums);
                 if (y % divisor != divisor - 1)
                     continue;
-                uint8_t *out = picture->row(topRowFirst ? row : picture->height - 1 - row);
-                for (uint64_t &sum : sums) {
-                    *out++ = uint8_t(sum / area);
-                    sum = 0;
-                }
+                writeMeans(sums, divisor, picture->channels,
+                           picture->row(topRowFirst ? row : picture->height - 1 - row));
+                std::fill(sums.begin(), sums.end(), 0);
             }
             png_read_end(m_png, nullptr);
         });
@@ -91,11 +91,31 @@ private:
 
     static void addRow(const uint8_t *line, int divisor, int channels, std::vector<uint64_t> &sums)
     {
-        for (size_t i = 0; i < sums.size(); i += size_t(channels)) {
-            for (int x = 0; x < divisor; ++x) {
-                for (int k = 0; k < channels; ++k)
-                    sums[i + size_t(k)] += *line++;
+        const bool hasAlpha = channels % 2 == 0;
+        const int colours = hasAlpha ? channels - 1 : channels;
+        for (auto sum = sums.begin(); sum != sums.end(); sum += channels) {
+            for (int x = 0; x < divisor; ++x, line += channels) {
+                const uint64_t weight = hasAlpha ? line[colours] : 1;
+                for (int k = 0; k < colours; ++k)
+                    sum[k] += weight * line[k];
+                if (hasAlpha)
+                    sum[colours] += weight;
             }
+        }
+    }
+
+    static void writeMeans(const std::vector<uint64_t> &sums, int divisor, int channels,
+                           uint8_t *out)
+    {
+        const bool hasAlpha = channels % 2 == 0;
+        const int colours = hasAlpha ? channels - 1 : channels;
+        const uint64_t area = uint64_t(divisor) * uint64_t(divisor);
+        for (auto sum = sums.begin(); sum != sums.end(); sum += channels) {
+            const uint64_t weight = hasAlpha ? std::max<uint64_t>(sum[colours], 1) : area;
+            for (int k = 0; k < colours; ++k)
+                *out++ = uint8_t(sum[k] / weight);
+            if (hasAlpha)
+                *out++ = uint8_t(sum[colours] / area);
         }
     }
 

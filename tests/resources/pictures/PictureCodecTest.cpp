@@ -5,11 +5,13 @@
 #include "resources/pictures/Keystream.h"
 #include "resources/pictures/PngCodec.h"
 #include "tests/resources/PictureFiles.h"
+#include "tests/support/PngRemarks.h"
 
 #include <gtest/gtest.h>
 
 #include <sstream>
 
+#include <sys/resource.h>
 #include <zlib.h>
 
 namespace {
@@ -105,6 +107,31 @@ TEST(PictureCodecTest, decodersScaleDownToWhatIsNeeded)
     testing::internal::CaptureStderr();
     EXPECT_EQ(decodePng(png.data(), png.size() - 20, small), nullptr) << "its end is missing";
     testing::internal::GetCapturedStderr();
+}
+
+TEST(PictureCodecTest, aSmallerPictureTakesNoColourFromWhatIsTransparent)
+{
+    RawPicture picture = *RawPicture::create(2, 2, 4);
+    picture.pixels = {200, 100, 50, 255, 0, 0, 0, 0, 200, 100, 50, 255, 0, 0, 0, 0};
+    const Bytes png = encodePng(picture);
+    PngReadOptions small;
+    small.needed = {1, 1};
+    EXPECT_EQ(decodePng(png.data(), png.size(), small)->pixels, Bytes({200, 100, 50, 127}));
+}
+
+TEST(PictureCodecTest, remarksInAPngFileTakeNoMemory)
+{
+    const auto peak = [] {
+        rusage usage;
+        getrusage(RUSAGE_SELF, &usage);
+        return usage.ru_maxrss / 1024;
+    };
+    const Bytes plain = encodePng(redOverBlue());
+    const QByteArray png = withRemarks(
+        QByteArray(reinterpret_cast<const char *>(plain.data()), int(plain.size())), 200);
+    const auto before = peak();
+    EXPECT_TRUE(decodePngMemory(reinterpret_cast<const uint8_t *>(png.data()), size_t(png.size())));
+    EXPECT_LT(peak() - before, 50) << "megabytes";
 }
 
 TEST(PictureCodecTest, halvingTakesTheMeanRoundedDown)
