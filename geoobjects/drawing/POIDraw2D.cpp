@@ -120,9 +120,8 @@ void PicSignDraw2D::draw(POIDrawable2D &sign) const
     if (sign.getPicture().isRead()) {
         if (sign.getPicture().bind())
             glEnable(GL_TEXTURE_2D);
-        setColor({1, 1, 1}, sign.getStyle().backAlpha);
         const V2D low = box.min - g_mapOrigin, high = box.max - g_mapOrigin;
-        drawPictureRect(low.x, low.y, high.x, high.y);
+        drawPictureRect(low.x, low.y, high.x, high.y, sign.getStyle().backAlpha);
         glDisable(GL_TEXTURE_2D);
     }
     drawBorder(sign, cornersOf(box));

@@ -276,9 +276,8 @@ void PicSignDraw3D::draw(POIDrawable3D &sign) const
     if (style.frame == 1 && sign.getPicture().isRead()) {
         if (!sign.display->isTexturingOff() && sign.getPicture().bind())
             glEnable(GL_TEXTURE_2D);
-        setColor({1, 1, 1}, style.backAlpha);
         drawPictureRect(-plate.margin, -plate.margin, plate.width + plate.margin,
-                        plate.height + plate.margin);
+                        plate.height + plate.margin, style.backAlpha);
         glDisable(GL_TEXTURE_2D);
     }
     drawBorder(sign, plate, pixelsPerUnit);

@@ -32,9 +32,11 @@ inline void paintEachPixelOnce()
     glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
 }
 
-/// The bound texture, whose first row is its top.
-inline void drawPictureRect(double left, double bottom, double right, double top)
+/// The bound texture, whose first row is its top and whose colours are multiplied by its alpha.
+inline void drawPictureRect(double left, double bottom, double right, double top, float alpha)
 {
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glColor4f(alpha, alpha, alpha, alpha);
     glBegin(GL_QUADS);
     glTexCoord2f(0, 1);
     glVertex2d(left, bottom);
@@ -45,4 +47,5 @@ inline void drawPictureRect(double left, double bottom, double right, double top
     glTexCoord2f(0, 0);
     glVertex2d(left, top);
     glEnd();
+    glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
 }

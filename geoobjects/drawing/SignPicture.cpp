@@ -29,16 +29,15 @@ QThreadPool &readers()
 unsigned upload(const ImageRegionResult &picture)
 {
     unsigned name = 0;
-    const GLenum format = picture.format == PixelFormat::rgba ? GL_RGBA : GL_RGB;
-    COGLTextureObjectManager::instance()->acquireTextureName(
-        GL_TEXTURE_2D, int(format), picture.width, picture.height, true, name);
+    COGLTextureObjectManager::instance()->acquireTextureName(GL_TEXTURE_2D, GL_RGBA, picture.width,
+                                                             picture.height, true, name);
     glBindTexture(GL_TEXTURE_2D, name);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
-    gluBuild2DMipmaps(GL_TEXTURE_2D, GLint(format), picture.width, picture.height, format,
+    gluBuild2DMipmaps(GL_TEXTURE_2D, GL_RGBA, picture.width, picture.height, GL_RGBA,
                       GL_UNSIGNED_BYTE, picture.pixels->data());
     return name;
 }

@@ -7,12 +7,14 @@ namespace {
 
 constexpr int64_t mostPixels = int64_t(1) << 28;
 
-/// Some maps only say which other files they are made of. A sign may come from a stranger: it shows
-/// one file and reads no other.
-bool namesOtherFiles(const std::string &fileName)
+/// Else the colour behind what is transparent, mostly black, would show around it once the picture
+/// is drawn smaller.
+void multiplyByAlpha(std::vector<unsigned char> &rgba)
 {
-    const FileKind kind = fileKindFromName(fileName);
-    return kind == FileKind::qtf || kind == FileKind::blobpne;
+    for (size_t i = 0; i < rgba.size(); i += 4) {
+        for (size_t k = i; k < i + 3; ++k)
+            rgba[k] = (unsigned char)((rgba[k] * rgba[i + 3] + 127) / 255);
+    }
 }
 
 } // namespace
@@ -32,9 +34,13 @@ SignPictureFile SignPictureFile::read(const QString &file, int size)
         return {};
 
     ImageRegionRequest request;
-    request.format = reader->isRGBA() ? PixelFormat::rgba : PixelFormat::rgb;
+    request.format = PixelFormat::rgba;
     request.width = size ? size : width;
     request.height = size ? size : height;
     SignPictureFile result{width, height, reader->executeRegionRead(request)};
-    return result.picture.loaded ? result : SignPictureFile();
+    if (!result.picture.loaded)
+        return {};
+    if (reader->getKind() != FileKind::tiff) // whose library has done it
+        multiplyByAlpha(*result.picture.pixels);
+    return result;
 }

@@ -12,6 +12,7 @@
 #include <QBuffer>
 #include <QDir>
 #include <QImage>
+#include <QPainter>
 
 namespace {
 
@@ -35,12 +36,13 @@ QByteArray toBitmap(const QString &picture)
     const SignPictureFile file = SignPictureFile::read(picture, 0);
     if (file.width == 0)
         return {};
-    const bool hasAlpha = file.picture.format == PixelFormat::rgba;
     const QImage image(file.picture.pixels->data(), file.width, file.height,
-                       file.width * (hasAlpha ? 4 : 3),
-                       hasAlpha ? QImage::Format_RGBA8888 : QImage::Format_RGB888);
+                       QImage::Format_RGBA8888_Premultiplied);
+    QImage onPaper(image.size(), QImage::Format_RGB32); // a bitmap has nothing transparent
+    onPaper.fill(Qt::white);
+    QPainter(&onPaper).drawImage(0, 0, image);
     QBuffer bitmap;
-    return image.save(&bitmap, "BMP") ? bitmap.data() : QByteArray();
+    return onPaper.save(&bitmap, "BMP") ? bitmap.data() : QByteArray();
 }
 
 /// With "_" for all that a line of the file can't hold.

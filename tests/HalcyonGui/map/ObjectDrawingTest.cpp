@@ -25,6 +25,7 @@
 #include "views/WAerolux.h"
 
 #include <QBuffer>
+#include <QPainter>
 #include <QTest>
 #include <sys/stat.h>
 
@@ -344,6 +345,37 @@ TEST_F(ObjectDrawingTest, aPictureThatCannotBeReadShowsTheDefaultOne)
     EXPECT_EQ(aspectWith("pipe.png"), 0.25);
     ASSERT_TRUE(QFile::copy("tall.png", "away.png"));
     EXPECT_EQ(aspectWith("away.png"), 2);
+}
+
+TEST_F(ObjectDrawingTest, theMapShowsThroughWhereAPictureIsTransparent)
+{
+    QImage picture(1000, 1000, QImage::Format_ARGB32);
+    picture.fill(Qt::transparent); // which is black
+    QPainter painter(&picture);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setBrush(Qt::cyan);
+    painter.setPen(Qt::NoPen);
+    painter.drawEllipse(250, 250, 500, 500);
+    painter.end();
+    const std::function<QImage()> frames[] = {[this] { return savedPicture2D(); }, // it waits
+                                              [] { return g_view2D->grabFramebuffer(); },
+                                              [this] { return picture3D(); }};
+    QImage maps[std::size(frames)];
+    std::transform(std::begin(frames), std::end(frames), maps,
+                   [](const auto &frame) { return frame(); });
+
+    ASSERT_TRUE(picture.save("disc.png"));
+    addSign(POI::Picture2D, POI::Picture3D).setPictureFile(Which::Both, "disc.png");
+    for (size_t i = 0; i < std::size(frames); ++i) {
+        const QImage shown = frames[i]();
+        const QRect disc = areaOf(shown, cyan).adjusted(-2, -2, 2, 2);
+        EXPECT_GT(disc.width(), 14) << i;
+        for (int y = disc.top(); y <= disc.bottom(); ++y) {
+            for (int x = disc.left(); x <= disc.right(); ++x)
+                ASSERT_GE(shown.pixelColor(x, y).green(), maps[i].pixelColor(x, y).green() - 2)
+                    << "darker than the map: " << i;
+        }
+    }
 }
 
 TEST_F(ObjectDrawingTest, theViewsShowAPictureOnceItHasBeenRead)
