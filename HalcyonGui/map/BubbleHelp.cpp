@@ -20,8 +20,10 @@ void letInputThrough()
 
 } // namespace
 
-void BubbleHelp::show(Viewer2D &view, const QString &text)
+void BubbleHelp::show(Viewer2D &view, const QString &wholeText)
 {
+    constexpr int longest = 1000;
+    const QString text = wholeText.left(longest);
     const QPoint pointer = view.getMousePosition();
     QToolTip::showText(view.mapToGlobal(pointer),
                        Qt::mightBeRichText(text) ? Qt::convertFromPlainText(text) : text, &view,

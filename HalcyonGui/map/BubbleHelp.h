@@ -8,7 +8,8 @@ class Viewer2D;
 /// covers the map, clicks go to the map.
 namespace BubbleHelp {
 
-/// Shows the plain \a text until the pointer leaves its place; an empty one takes the bubble away.
+/// Shows the plain \a text, or the beginning of a long one, until the pointer leaves its place; an
+/// empty one takes the bubble away.
 void show(Viewer2D &view, const QString &text);
 
 } // namespace BubbleHelp

@@ -56,6 +56,7 @@ CourseHeader headerOf(const ScannedCourse &course, const QString &fileName, int 
         if (texts.language == ApplicationProxy::instance()->getLangID())
             header.displayName = texts.langName;
     }
+    header.displayName.truncate(1000); // a list would take minutes for one that fills a book
     header.courseType = course.courseType;
     header.ownerUserId = ownerUserId;
     header.idText = course.idText;

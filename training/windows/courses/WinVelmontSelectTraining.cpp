@@ -243,9 +243,10 @@ void WinVelmontSelectTraining::showCurrentCourse()
     const QString nothing = tree->topLevelItemCount() > 0 ? "" : tr("Es gibt noch keinen Kurs.");
     lbName->setText(header ? header->displayName : nothing);
     lbLength->setText(course ? lengthText(*course) : "");
-    lbRemark->setText(
-        course ? (course->getRemark(language()) + '\n' + course->getComment2(language())).trimmed()
-               : "");
+    constexpr int longestRemark = 5000;
+    const QString remark =
+        course ? course->getRemark(language()) + '\n' + course->getComment2(language()) : "";
+    lbRemark->setText(remark.trimmed().left(longestRemark));
     preview->showCourse(course);
 
     const bool mayEdit = currentUser() && m_mode != CourseType::Animation;
