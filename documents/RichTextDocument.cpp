@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr int mostPlain = 10'000; ///< letters that are laid out at once, whatever they are
+
 /// A null picture would make the layout read the file itself.
 QPixmap standIn()
 {
@@ -28,6 +30,27 @@ QByteArray embeddedBytes(const QUrl &name)
     return text.left(comma).endsWith(";base64") ? QByteArray::fromBase64(content) : content;
 }
 
+qint64 pixelsOf(const QSize &size)
+{
+    return qint64(size.width()) * size.height();
+}
+
+/// A large photograph is read as a half, a quarter or an eighth of its size, several times as fast.
+/// The result is that divisor.
+int shrinkPhotograph(QImageReader &reader)
+{
+    constexpr int enoughPixels = 2 << 20;
+    const QSize size = reader.size();
+    int divisor = 1;
+    while (reader.format() == "jpeg" && divisor < 8 && pixelsOf(size / divisor) > enoughPixels)
+        divisor *= 2;
+    if (divisor > 1) {
+        reader.setScaledSize({size.width() / divisor, size.height() / divisor});
+        reader.setQuality(0); // for a better one, the toolkit would use threads
+    }
+    return divisor;
+}
+
 /// No picture when it has more than \a mostPixels, from which it takes its own.
 QImage readPicture(const QUrl &name, qint64 &mostPixels)
 {
@@ -37,19 +60,22 @@ QImage readPicture(const QUrl &name, qint64 &mostPixels)
                       : readFile(name.isRelative() ? name.path() : name.toLocalFile())
                             .value_or(QByteArray()));
     QImageReader reader(&bytes);
-    const auto pixelsOf = [](const QSize &size) { return qint64(size.width()) * size.height(); };
-    if (reader.format().startsWith("svg") // it names further files, and can declare entities
-        || pixelsOf(reader.size()) > mostPixels)
+    if (reader.format().startsWith("svg")) // it names further files, and can declare entities
         return {};
-    const QImage picture = reader.read();
-    mostPixels -= pixelsOf(picture.size()); // an icon can be larger than it says
+    const int divisor = shrinkPhotograph(reader);
+    if (pixelsOf(reader.size() / divisor) > mostPixels)
+        return {};
+    QImage picture = reader.read();
+    picture.setDevicePixelRatio(1. / divisor); // it is shown as large as it is
+    mostPixels -= pixelsOf(picture.size());    // an icon can be larger than it says
     return mostPixels >= 0 ? picture : QImage();
 }
 
 /// Pixels as they are: to convert them, the toolkit would use threads, which a copy does not have.
 void send(const QImage &picture, QDataStream &answers)
 {
-    answers << picture.size() << int(picture.format()) << picture.colorTable();
+    answers << picture.size() << picture.devicePixelRatio() << int(picture.format())
+            << picture.colorTable();
     answers.writeRawData(reinterpret_cast<const char *>(picture.constBits()),
                          int(picture.sizeInBytes()));
 }
@@ -57,9 +83,10 @@ void send(const QImage &picture, QDataStream &answers)
 QPixmap receivePicture(QDataStream &answers)
 {
     QSize size;
+    double pixelRatio = 1;
     int format = 0;
     QVector<QRgb> colours;
-    answers >> size >> format >> colours;
+    answers >> size >> pixelRatio >> format >> colours;
     QImage picture(size, QImage::Format(format));
     if (picture.isNull() && !size.isEmpty()) // no memory: what follows would be taken for answers
         answers.skipRawData(INT_MAX);
@@ -68,6 +95,7 @@ QPixmap receivePicture(QDataStream &answers)
         || answers.readRawData(reinterpret_cast<char *>(picture.bits()), bytes) != bytes)
         return standIn();
     picture.setColorTable(colours);
+    picture.setDevicePixelRatio(pixelRatio);
     return QPixmap::fromImage(std::move(picture));
 }
 
@@ -124,50 +152,52 @@ private:
         return picture;
     }
 
-    /// The result is the size.
+    /// The result is the size that it is shown in.
     QSize handOn(const QUrl &name)
     {
         m_answers << false << name;
         const QImage picture = readPicture(name, m_mostPixels);
         send(picture, m_answers);
-        return picture.size();
+        return picture.size() / picture.devicePixelRatio();
     }
 
     QMap<QUrl, QPixmap> m_pictures;
     const bool m_readsPictures;
     QDataStream &m_answers;
-    qint64 m_mostPixels = 40 << 20; ///< of all pictures: three photographs as they are
+    qint64 m_mostPixels = 40 << 20; ///< of all pictures: fifty photographs
 };
 
 bool RichTextDocument::setText(const QString &text)
 {
-    constexpr int mostPlain = 10'000;
     m_pictures.clear();
     const bool isRich = Qt::mightBeRichText(text);
-    if ((!isRich && text.size() <= mostPlain) || tryOut(text)) {
-        isRich ? setHtml(text) : setPlainText(text);
-        return true;
-    }
-    const bool isWhole = text.size() <= mostPlain;
-    setPlainText(isWhole ? text : text.left(mostPlain) + "\n[...]");
-    return isWhole;
+    const bool isLaidOut = tryOut(text, isRich);
+    if (isLaidOut && isRich)
+        setHtml(text);
+    else
+        setPlainText(isLaidOut ? text : beginningOf(text));
+    return isLaidOut;
 }
 
-bool RichTextDocument::tryOut(const QString &text)
+bool RichTextDocument::tryOut(const QString &text, bool isRich)
 {
+    if (!isRich && text.size() <= mostPlain)
+        return true;
     const int known = m_pictures.size();
-    return tryOut(text, true) || (m_pictures.size() > known && tryOut(text, false));
+    return tryOut(text, isRich, true) || (m_pictures.size() > known && tryOut(text, isRich, false));
 }
 
-bool RichTextDocument::tryOut(const QString &text, bool readsPictures)
+QString RichTextDocument::beginningOf(const QString &text)
+{
+    return text.size() > mostPlain ? text.left(mostPlain) + "\n[...]" : text;
+}
+
+bool RichTextDocument::tryOut(const QString &text, bool isRich, bool readsPictures)
 {
     const auto layOut = [&](QIODevice &device) {
         QDataStream answers(&device);
         Trial trial(*this, readsPictures, answers);
-        if (Qt::mightBeRichText(text))
-            trial.setHtml(text);
-        else
-            trial.setPlainText(text);
+        isRich ? trial.setHtml(text) : trial.setPlainText(text);
         trial.readPictures();
         if (trial.fitsAnyWidth())
             answers << true;

@@ -17,7 +17,9 @@ public:
     /// shown as it is written, and only its beginning: then the result is false.
     bool setText(const QString &text);
     /// Reads the pictures of \a text. False when it can't be laid out at once.
-    bool tryOut(const QString &text);
+    bool tryOut(const QString &text, bool isRich);
+    /// What can be shown of any text.
+    static QString beginningOf(const QString &text);
 
 protected:
     QVariant loadResource(int type, const QUrl &name) override;
@@ -25,7 +27,7 @@ protected:
 private:
     class Trial;
 
-    bool tryOut(const QString &text, bool readsPictures);
+    bool tryOut(const QString &text, bool isRich, bool readsPictures);
 
     QMap<QUrl, QPixmap> m_pictures;
 };

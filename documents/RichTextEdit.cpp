@@ -29,10 +29,13 @@ QMimeData *RichTextEdit::createMimeDataFromSelection() const
 /// What is pasted comes from outside, too, and may name pictures.
 void RichTextEdit::insertFromMimeData(const QMimeData *source)
 {
-    if (!source->hasHtml() || richDocument().tryOut(source->html()))
-        QTextEdit::insertFromMimeData(source);
+    const QString plain = source->text();
+    if (source->hasHtml() && richDocument().tryOut(source->html(), true))
+        insertHtml(source->html());
     else
-        insertPlainText(source->text());
+        insertPlainText(richDocument().tryOut(plain, false) ? plain
+                                                            : RichTextDocument::beginningOf(plain));
+    ensureCursorVisible();
 }
 
 RichTextDocument &RichTextEdit::richDocument()

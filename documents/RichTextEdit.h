@@ -10,9 +10,10 @@ class RichTextEdit : public QTextEdit
 public:
     explicit RichTextEdit(QWidget *parent = nullptr);
 
-    /// In the place of setText(). Rich text that can't be laid out at once is shown as it is
-    /// written, and of a long one only the beginning.
+    /// In the place of setText(). A text that can't be laid out at once is shown as it is written,
+    /// and of a long one only the beginning.
     void replaceText(const QString &text);
+    /// Else what is shown must not take the place of the text.
     bool isWhole() const { return m_isWhole; }
 
 protected:

@@ -75,19 +75,37 @@ TEST_F(RichTextEditTest, picturesAreReadFromRegularFilesThatTakeNoTime)
         EXPECT_EQ(showsRed(c.html), c.isShown) << c.what;
 }
 
+TEST_F(RichTextEditTest, tenPhotographsAreShownAsLargeAsTheyAre)
+{
+    QImage photograph(4001, 3003, QImage::Format_RGB32);
+    photograph.fill(Qt::white);
+    ASSERT_TRUE(photograph.save(folder / "a.jpg"));
+    QString text;
+    for (int i = 0; i < 10; ++i)
+        text += QString("<p><img src='%1?%2'>").arg(folder / "a.jpg").arg(i);
+    edit.replaceText(text);
+    EXPECT_EQ(edit.grab().toImage().pixel(12, 12), qRgb(255, 255, 255)); // no grey square
+    EXPECT_NEAR(edit.document()->idealWidth(), photograph.width(), 20);
+    EXPECT_NEAR(edit.document()->size().height(), 10 * photograph.height(), 300);
+}
+
 TEST_F(RichTextEditTest, pastedTextBringsItsPicturesUnlessItWouldTakeMinutes)
 {
-    const auto paste = [this](const QString &html) {
+    const auto paste = [this](const QString &html, const QString &plain = "plain") {
         auto *data = new QMimeData;
         data->setHtml(html);
-        data->setText("plain");
+        data->setText(plain);
         QGuiApplication::clipboard()->setMimeData(data);
         edit.clear();
         edit.paste();
         return edit.toPlainText();
     };
-    EXPECT_EQ(paste("<p>a" + QString("<table><tr><td>a").repeated(30)), "plain");
-    paste("<img src='" + picture("a.png", 40) + "'>");
+    const QString tables = QString("<table><tr><td>a").repeated(30);
+    const QString accents = 'a' + QString(1'000'000, QChar(0x301));
+    EXPECT_EQ(paste("<p>a" + tables), "plain");
+    EXPECT_EQ(paste("a\n" + tables), "plain"); // no tag in the first line
+    EXPECT_LT(paste("<p>" + accents, accents).size(), 11'000);
+    paste("\n<img src='" + picture("a.png", 40) + "'>");
     EXPECT_EQ(edit.grab().toImage().pixel(12, 12), qRgb(255, 0, 0));
 }
 

@@ -55,8 +55,7 @@ TEST(WinTextEditorDialogTest, aTextThatIsNotEditedStaysAsItIs)
                     dialog.findChild<QPushButton *>("italicButton")->click();
                 dialog.accept();
             });
-            const bool isEdited =
-                makesItalic && text.size() < 1'000'000; // else a part is not there
+            const bool isEdited = makesItalic && text.size() < 100; // else it is shown otherwise
             EXPECT_EQ(WinTextEditorDialog::editText(text) != text, isEdited)
                 << text.left(20).toStdString();
         }
