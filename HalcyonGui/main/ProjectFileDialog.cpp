@@ -63,6 +63,10 @@ ProjectFileDialog::ProjectFileDialog(const QString &start, const QString &filter
 
     buildPanel();
     connect(editButton, &QPushButton::clicked, this, &ProjectFileDialog::slotEditDescription);
+    m_pause.setSingleShot(true);
+    m_pause.setInterval(150);
+    connect(&m_pause, &QTimer::timeout, this,
+            [this] { descriptionTextEdit->replaceText(m_description); });
     connect(nameLineEdit, &QLineEdit::textEdited, this, [this] { m_hasOwnTexts = true; });
     connect(findChild<QListView *>("listView")->selectionModel(),
             &QItemSelectionModel::selectionChanged, this, &ProjectFileDialog::showSelectedProject);
@@ -91,7 +95,7 @@ QString ProjectFileDialog::run()
 void ProjectFileDialog::setDescription(const QString &description)
 {
     m_description = description;
-    descriptionTextEdit->replaceText(description);
+    m_pause.start();
 }
 
 /// The row that is highlighted, which is not always the one with the focus. It follows a typed

@@ -4,6 +4,9 @@
 #include "documents/HoldsChanges.h"
 #include "ui_ProjectFileDialog.h"
 
+#include <QFileDialog>
+#include <QTimer>
+
 /// The chooser for project files. A panel below the files shows name, number of objects and
 /// description of the highlighted project; when saving, the user enters them there.
 class ProjectFileDialog : public FileDialog, public HoldsChanges, private Ui::ProjectFileDialog
@@ -42,6 +45,7 @@ private:
     QString run();
 
     QString m_description; ///< as it came: the text box would rewrite it
+    QTimer m_pause;        ///< then it is shown: a step through the files waits for no pictures
     bool m_hasOwnTexts = false;
     bool m_hasNewDescription = false;
 };

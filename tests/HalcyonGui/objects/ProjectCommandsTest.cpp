@@ -261,6 +261,8 @@ TEST_F(ProjectCommandsTest, savingUnderAnotherNameAsksBeforeReplacingAndKeepsThe
         EXPECT_EQ(dialog.getProjectname(), "Runde") << "the file's, while it has no other";
         EXPECT_EQ(dialog.getDescription(), "<b>Rund</b> um den See");
         EXPECT_EQ(dialog.findChild<QLabel *>("countLabel")->text(), "1");
+        const auto &shown = *dialog.findChild<QTextEdit *>();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return shown.toPlainText() == "Rund um den See"; }));
         EXPECT_FALSE(dialog.findChild<QWidget *>("editButton")->isEnabled());
         dialog.reject();
     });
