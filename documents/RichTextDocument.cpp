@@ -99,73 +99,24 @@ QPixmap receivePicture(QDataStream &answers)
     return QPixmap::fromImage(std::move(picture));
 }
 
-} // namespace
-
-/// The document in the copy of the program.
-class RichTextDocument::Trial : public QTextDocument
+/// In a narrow column a text is longest. With pictures that float, it can take a thousand times
+/// longer in some other one.
+bool fitsAnyWidth(QTextDocument &document)
 {
-public:
-    Trial(const RichTextDocument &original, bool readsPictures, QDataStream &answers)
-        : m_pictures(original.m_pictures), m_readsPictures(readsPictures), m_answers(answers)
-    {
-        setBaseUrl(original.baseUrl());
-        setDefaultFont(original.defaultFont());
-        setDefaultTextOption(original.defaultTextOption());
+    constexpr double narrow = 200, wide = 3000, highest = 2'500'000; // pixels
+    const QVector<QTextFormat> formats = document.allFormats();
+    const bool hasFloats = std::any_of(formats.begin(), formats.end(), [](const auto &format) {
+        return format.intProperty(QTextFormat::CssFloat) != QTextFrameFormat::InFlow;
+    });
+    for (double width = narrow; width == narrow || (hasFloats && width < wide); width *= 1.2) {
+        document.setTextWidth(width);
+        if (document.size().height() > highest)
+            return false;
     }
+    return true;
+}
 
-    /// All of them: the layout asks only for those whose size the text does not tell.
-    void readPictures()
-    {
-        for (const QTextFormat &format : allFormats()) {
-            if (format.isImageFormat())
-                resource(ImageResource, format.toImageFormat().name());
-        }
-    }
-
-    /// In a narrow column a text is longest. With pictures that float, it can take a thousand times
-    /// longer in some other one.
-    bool fitsAnyWidth()
-    {
-        constexpr double narrow = 200, wide = 3000, highest = 2'500'000; // pixels
-        const QVector<QTextFormat> formats = allFormats();
-        const bool hasFloats = std::any_of(formats.begin(), formats.end(), [](const auto &format) {
-            return format.intProperty(QTextFormat::CssFloat) != QTextFrameFormat::InFlow;
-        });
-        for (double width = narrow; width == narrow || (hasFloats && width < wide); width *= 1.2) {
-            setTextWidth(width);
-            if (size().height() > highest)
-                return false;
-        }
-        return true;
-    }
-
-private:
-    QVariant loadResource(int type, const QUrl &name) override
-    {
-        if (type != ImageResource)
-            return {};
-        QPixmap &picture = m_pictures[name];
-        if (picture.isNull() && m_readsPictures)
-            takeExtraTime([&] { picture = QPixmap(handOn(name)); });
-        if (picture.isNull())
-            picture = standIn();
-        return picture;
-    }
-
-    /// The result is the size that it is shown in.
-    QSize handOn(const QUrl &name)
-    {
-        m_answers << false << name;
-        const QImage picture = readPicture(name, m_mostPixels);
-        send(picture, m_answers);
-        return picture.size() / picture.devicePixelRatio();
-    }
-
-    QMap<QUrl, QPixmap> m_pictures;
-    const bool m_readsPictures;
-    QDataStream &m_answers;
-    qint64 m_mostPixels = 40 << 20; ///< of all pictures: fifty photographs
-};
+} // namespace
 
 bool RichTextDocument::setText(const QString &text)
 {
@@ -183,8 +134,22 @@ bool RichTextDocument::tryOut(const QString &text, bool isRich)
 {
     if (!isRich && text.size() <= mostPlain)
         return true;
-    const int known = m_pictures.size();
-    return tryOut(text, isRich, true) || (m_pictures.size() > known && tryOut(text, isRich, false));
+    if (isRich && text.contains("img", Qt::CaseInsensitive))
+        readPictures(text);
+
+    const auto layOut = [&](QIODevice &answer) {
+        RichTextDocument trial;
+        trial.m_pictures = m_pictures;
+        trial.setBaseUrl(baseUrl());
+        trial.setDefaultFont(defaultFont());
+        trial.setDefaultTextOption(defaultTextOption());
+        isRich ? trial.setHtml(text) : trial.setPlainText(text);
+        if (fitsAnyWidth(trial))
+            answer.putChar('y');
+    };
+    bool isLaidOut = false;
+    runInCopy(300, layOut, [&](QIODevice &answer) { isLaidOut = answer.getChar(nullptr); });
+    return isLaidOut;
 }
 
 QString RichTextDocument::beginningOf(const QString &text)
@@ -192,27 +157,27 @@ QString RichTextDocument::beginningOf(const QString &text)
     return text.size() > mostPlain ? text.left(mostPlain) + "\n[...]" : text;
 }
 
-bool RichTextDocument::tryOut(const QString &text, bool isRich, bool readsPictures)
+void RichTextDocument::readPictures(const QString &html)
 {
-    const auto layOut = [&](QIODevice &device) {
+    const auto read = [&](QIODevice &device) {
         QDataStream answers(&device);
-        Trial trial(*this, readsPictures, answers);
-        isRich ? trial.setHtml(text) : trial.setPlainText(text);
-        trial.readPictures();
-        if (trial.fitsAnyWidth())
-            answers << true;
-    };
-    bool isLaidOut = false;
-    const auto receive = [&](QIODevice &device) {
-        QDataStream answers(&device);
-        while (!isLaidOut && (answers >> isLaidOut).status() == QDataStream::Ok && !isLaidOut) {
-            QUrl name;
-            answers >> name;
-            m_pictures[name] = receivePicture(answers);
+        RichTextDocument trial;
+        trial.setHtml(html);
+        qint64 mostPixels = 40 << 20; // of all pictures: fifty photographs
+        for (const QTextFormat &format : trial.allFormats()) {
+            const QUrl name = baseUrl().resolved(format.toImageFormat().name());
+            if (!format.isImageFormat() || m_pictures.contains(name))
+                continue;
+            m_pictures[name] = {};
+            answers << name;
+            send(readPicture(name, mostPixels), answers);
         }
     };
-    runInCopy(layOut, receive);
-    return isLaidOut;
+    runInCopy(1500, read, [&](QIODevice &device) {
+        QDataStream answers(&device);
+        for (QUrl name; (answers >> name).status() == QDataStream::Ok;)
+            m_pictures[name] = receivePicture(answers);
+    });
 }
 
 QVariant RichTextDocument::loadResource(int type, const QUrl &name)

@@ -25,9 +25,7 @@ protected:
     QVariant loadResource(int type, const QUrl &name) override;
 
 private:
-    class Trial;
-
-    bool tryOut(const QString &text, bool isRich, bool readsPictures);
+    void readPictures(const QString &html);
 
     QMap<QUrl, QPixmap> m_pictures;
 };

@@ -12,20 +12,17 @@
 
 namespace {
 
-constexpr unsigned longestWork = 2, longestExtra = 5; ///< seconds, also when the computer is busy
-
-// What is left to the copy, of processor time.
-itimerval workTime = {{}, {0, 300'000}}, extraTime = {{}, {1, 500'000}};
-
-/// Ends this process when \a time is over, or when it has hung for \a seconds.
-void startTime(const itimerval &time, unsigned seconds)
+/// Ends this process when it has worked for \a milliseconds, or has hung for much longer.
+void limitTime(int milliseconds)
 {
+    const itimerval time = {{}, {milliseconds / 1000, milliseconds % 1000 * 1000}};
     setitimer(ITIMER_PROF, &time, nullptr);
-    alarm(seconds);
+    alarm(unsigned(2 + milliseconds / 500)); // the computer may be busy
 }
 
 /// An exception must not reach the callers: the program would go on twice.
-[[noreturn]] void workAsCopy(const std::function<void(QIODevice &)> &work, int pipe) noexcept
+[[noreturn]] void workAsCopy(int milliseconds, const std::function<void(QIODevice &)> &work,
+                             int pipe) noexcept
 {
     for (int signal = 1; signal < NSIG; ++signal)
         std::signal(signal, SIG_DFL); // a crash is no crash of the program
@@ -34,7 +31,7 @@ void startTime(const itimerval &time, unsigned seconds)
     sigprocmask(SIG_SETMASK, &none, nullptr);
     prctl(PR_SET_DUMPABLE, 0);
 
-    startTime(workTime, longestWork);
+    limitTime(milliseconds);
     QFile answers;
     answers.open(pipe, QIODevice::WriteOnly | QIODevice::Unbuffered);
     work(answers);
@@ -42,7 +39,7 @@ void startTime(const itimerval &time, unsigned seconds)
 }
 
 /// False when the copy has hung.
-bool runOnce(const std::function<void(QIODevice &)> &work,
+bool runOnce(int milliseconds, const std::function<void(QIODevice &)> &work,
              const std::function<void(QIODevice &)> &read)
 {
     int ends[2];
@@ -50,7 +47,7 @@ bool runOnce(const std::function<void(QIODevice &)> &work,
         return true;
     const pid_t copy = fork();
     if (copy == 0)
-        workAsCopy(work, ends[1]);
+        workAsCopy(milliseconds, work, ends[1]);
     close(ends[1]);
     QFile answers;
     answers.open(ends[0], QIODevice::ReadOnly | QIODevice::Unbuffered, QFile::AutoCloseHandle);
@@ -64,18 +61,9 @@ bool runOnce(const std::function<void(QIODevice &)> &work,
 
 } // namespace
 
-void runInCopy(const std::function<void(QIODevice &)> &work,
+void runInCopy(int milliseconds, const std::function<void(QIODevice &)> &work,
                const std::function<void(QIODevice &)> &read)
 {
-    if (!runOnce(work, read))
-        runOnce(work, read);
-}
-
-void takeExtraTime(const std::function<void()> &part)
-{
-    getitimer(ITIMER_PROF, &workTime);
-    startTime(extraTime, longestExtra);
-    part();
-    getitimer(ITIMER_PROF, &extraTime);
-    startTime(workTime, longestWork);
+    if (!runOnce(milliseconds, work, read))
+        runOnce(milliseconds, work, read);
 }

@@ -4,15 +4,12 @@
 
 class QIODevice;
 
-/// Does work that may never end, crash or take all memory in a copy of this process, which has 0.3
-/// seconds of processor time. \a read gets what \a work writes, as it comes; where that ends, the
-/// copy has ended.
+/// Does work that may never end, crash or take all memory in a copy of this process, which has
+/// \a milliseconds of processor time. \a read gets what \a work writes, as it comes; where that
+/// ends, the copy has ended.
 ///
 /// Only the calling thread is copied. So \a work touches no window and no thread pool, and a lock
-/// that another thread held stays locked: a copy that hangs is given up after two seconds, and made
-/// anew once.
-void runInCopy(const std::function<void(QIODevice &)> &work,
+/// that another thread held stays locked: a copy that hangs is given up after some seconds, and
+/// made anew once.
+void runInCopy(int milliseconds, const std::function<void(QIODevice &)> &work,
                const std::function<void(QIODevice &)> &read);
-
-/// Called by \a work: gives \a part of it 1.5 seconds more, which all such parts have together.
-void takeExtraTime(const std::function<void()> &part);
