@@ -148,7 +148,7 @@ bool RichTextDocument::tryOut(const QString &text, bool isRich)
             answer.putChar('y');
     };
     bool isLaidOut = false;
-    runInCopy(300, layOut, [&](QIODevice &answer) { isLaidOut = answer.getChar(nullptr); });
+    runInCopy(500, layOut, [&](QIODevice &answer) { isLaidOut = answer.getChar(nullptr); });
     return isLaidOut;
 }
 
