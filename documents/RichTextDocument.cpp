@@ -66,7 +66,7 @@ QImage readPicture(const QUrl &name, qint64 &mostPixels)
     if (pixelsOf(reader.size() / divisor) > mostPixels)
         return {};
     QImage picture = reader.read();
-    picture.setDevicePixelRatio(1. / divisor); // it is shown as large as it is
+    picture.setDevicePixelRatio(1. / divisor); // it is shown in its own size
     mostPixels -= pixelsOf(picture.size());    // an icon can be larger than it says
     return mostPixels >= 0 ? picture : QImage();
 }
