@@ -50,18 +50,22 @@ void DeviceTarget::noteReport(const Report &report)
 void DeviceTarget::noteOwn(double value)
 {
     m_setting = value;
-    if (!std::isnan(m_settled))
+    if (!isStarting())
         m_settled = m_asked;
 }
 
 void DeviceTarget::noteTaken(double value)
 {
-    const std::uint32_t now = clockMilliseconds();
     m_setting = m_told = value;
     m_isClear = m_approaches = true;
-    m_steadySince = now + delay;
-    if (isSame(value, m_asked) && (!std::isnan(m_settled) || now - m_begin >= deafness))
+    m_steadySince = clockMilliseconds() + delay;
+    if (isSame(value, m_asked) && !isStarting())
         m_settled = value;
+}
+
+bool DeviceTarget::isStarting() const
+{
+    return std::isnan(m_settled) && clockMilliseconds() - m_begin < deafness;
 }
 
 bool DeviceTarget::isDue(double value)

@@ -52,6 +52,7 @@ private:
     static bool isSame(double a, double b) { return std::abs(a - b) < 1e-4; }
     double distanceTo(double value) const { return std::abs(value - m_setting); }
     void noteOwn(double value);
+    bool isStarting() const;
 
     double m_setting = 0;
     double m_told = 0; ///< the target that goes with the setting; some devices tell only ours

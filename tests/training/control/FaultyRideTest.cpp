@@ -198,7 +198,8 @@ struct FaultyRideTest : AnyRide
             machine.load = 1 + roll(160) / 10.0;
             machine.byHand = clock.now();
             machine.isOwn = true;
-            machine.course = wanted(i);
+            if (machine.fault != Away) // else a change of the course may still be to come
+                machine.course = wanted(i);
         }
         setInfo(*devices[i], InfoId::Connected, machine.fault != Away);
         setInfo(*devices[i], InfoId::Recovery, machine.fault == Recovering);

@@ -493,6 +493,23 @@ TEST_F(LinkTest, aBeltThatHasStoodStaysSlowEvenIfItRefusesItsStartSpeed)
     EXPECT_EQ(highest(Speed), 1);
 }
 
+TEST_F(LinkTest, whoSetsABeltHimselfThatRefusesItsStartIsLeftAlone)
+{
+    addRider(DeviceKind::Treadmill);
+    setCourse(Program, {11, 11});
+    takes = [](const Command &) { return false; };
+    ASSERT_TRUE(start());
+    for (const double speed : {0.8, 5.0}) {
+        set(DataId::TargetSpeed, speed);
+        set(DataId::Speed, speed);
+        ride(12);
+    }
+    takes = nullptr;
+    commands.clear();
+    ride(20);
+    EXPECT_TRUE(sent(Speed).empty());
+}
+
 TEST_F(LinkTest, endingATrainingAsksARefusingBeltForTwoSecondsAndNeverAfterwards)
 {
     for (const int refusedFor : {0, 1500, 100000}) {
