@@ -35,16 +35,18 @@ void DeviceTarget::noteReport(const Report &report)
     }
     m_told = told;
     const double actual = report.actual.value_or(m_setting);
+    const bool isThere = distanceTo(actual) <= report.reach;
     if (std::abs(actual - m_steady) >= movement) {
-        m_approaches = distanceTo(actual) < distanceTo(m_steady);
+        // One that has left its setting may come by again on the way to another.
+        const double change = distanceTo(actual) - distanceTo(m_steady);
+        m_approaches = isThere ? change <= 0 : m_approaches && change < 0;
         m_steady = actual;
         m_steadySince = now;
     }
-    const bool isThere = distanceTo(actual) <= report.reach;
     const bool isSteady = now - m_steadySince >= delay;
     if (!isThere && isSteady)
         noteOwn(actual);
-    m_isClear = isThere || isSteady || m_approaches;
+    m_isClear = distanceTo(actual) < movement || isSteady || m_approaches;
 }
 
 void DeviceTarget::noteOwn(double value)

@@ -219,12 +219,29 @@ TEST_F(LinkTest, aPulseBeltThatSlipsMakesNobodyFaster)
 {
     runOnBelt(PulseCurve);
     set(DataId::Pulse, 75);
-    ride(600);
+    ride(300);
+    setInfo(*devices[0], InfoId::Connected, 0);
+    poll(50);
+    setInfo(*devices[0], InfoId::Connected, 1);
+    ride(300);
     EXPECT_TRUE(sent(Speed).empty());
     EXPECT_EQ(status, "Puls fehlt");
     set(DataId::Pulse, 125);
     ride(25);
     EXPECT_FALSE(sent(Speed).empty());
+}
+
+TEST_F(LinkTest, aPulseThatIsFalseAtFirstStopsNoRegulator)
+{
+    addRider(DeviceKind::Ergometer);
+    setCourse(PulseCurve, {0, 0});
+    control.setRegulatorStart(50);
+    ASSERT_TRUE(start());
+    set(DataId::Pulse, 200);
+    ride(10);
+    set(DataId::Pulse, 100);
+    ride(50);
+    EXPECT_GT(load(), 50);
 }
 
 TEST_F(LinkTest, oneFalsePulseEndsNoTest)
@@ -408,6 +425,11 @@ TEST_F(LinkTest, aKeyIsOneStepFromWhatTheBeltIsSetTo)
           {0, 6.2}},
          0,
          0},
+        {"it tells none, and begins to slow down",
+         {{0, 8}, {0, 8}, {0, 8}, {0, 8}, {0, 8}, {0, 7.5}},
+         0,
+         0},
+        {"so it does when he has just set it", {{0, 8}, {0, 8}, {0, 8}, {0, 7.5}}, 0, 0},
         {"it tells an old target", {{1, 12}, {1, 12}, {1, 12}, {1, 12}, {1, 12}}, 12.1, 11.9},
         {"it tells none", {{0, 8}, {0, 8}, {0, 8}, {0, 8}, {0, 8}}, 8.1, 7.9},
         {"one report is false", {{8, 8}, {8, 8}, {8, 99}}, 0, 0},
