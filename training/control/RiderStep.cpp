@@ -183,7 +183,7 @@ void RiderStep::leadPacer()
 void RiderStep::markPulse()
 {
     const double pulse = m_sample.getPulse();
-    if (m_rider.restarting || m_device.getLoadTarget().setting() <= m_device.getMinValue())
+    if (m_device.getLoadTarget().setting() <= m_device.getMinValue())
         m_rider.pulse.forgetSteady();
     m_pulse = m_rider.pulse.follow(m_rider.pulse.confirm(pulse), m_sinceLast);
     m_rider.pulseSeen = isRealPulse(m_pulse);
@@ -366,6 +366,8 @@ void RiderStep::noteInterruption()
     // Only data from the interruption tell of a stop: a link that drops out has zeros as well. A
     // belt out of reach he may have started himself.
     const bool hasStood = lasts && m_hasNewData && m_device.isStanding();
+    if (hasStood)
+        m_rider.pulse.forgetSteady();
     m_rider.beginsAnew =
         !m_rider.treadmill || (m_device.isConnected() && (m_rider.beginsAnew || hasStood));
     m_device.changeTargets(

@@ -25,13 +25,16 @@ public:
     }
 
     /// 0 for one that has dropped far below his steady pulse, for however long. That follows each
-    /// other one, down at once and up by a beat a second.
+    /// other one, down at once and up by a beat a second: what a belt shows at first is often
+    /// false. After a gap of so many \a seconds it may have fallen unseen.
     double follow(double pulse, double seconds)
     {
-        constexpr double slip = 30;
+        constexpr double slip = 30, resting = 70, gap = 3;
+        if (seconds > gap)
+            m_steady -= seconds;
         if (!isRealPulse(pulse) || pulse < m_steady - slip)
             return 0;
-        m_steady = m_steady > 0 ? std::min(pulse, m_steady + seconds) : pulse;
+        m_steady = std::min(pulse, std::max(m_steady, resting) + seconds);
         return pulse;
     }
 
