@@ -7,13 +7,16 @@ namespace {
 
 using Value = std::optional<double> SLPathPoint::*;
 
-/// Each minute from that one on, as far as the range allows. None moves the other way.
+/// Each minute from that one on, as far as the range allows. None moves the other way, or by more
+/// than the step: one above a rider's limit may be right for others.
 bool shift(SLPath &course, int minute, Value value, double step, const ValueRange &range)
 {
     bool hasChanged = false;
     for (int i = minute; i < course.getPointCount(); ++i) {
         std::optional<double> &shifted = course.getPoint(i)->*value;
-        const double before = shifted.value_or(0), next = range.limit(before + step);
+        const double before = shifted.value_or(0), wanted = before + step;
+        const double next =
+            step > 0 ? std::min(wanted, range.maximum) : std::max(wanted, range.minimum);
         if ((next - before) * step <= 0)
             continue;
         shifted = next;

@@ -94,6 +94,7 @@ TEST_F(KeysTest, aProgramIsAdjustedOnlyWithinTheRangeOfItsDevice)
         {"others at the top", adjustPowers, &SLPathPoint::watt, *bike, true, {400, 50, 400}, 55},
         {"others at the bottom", adjustPowers, &SLPathPoint::watt, *bike, false, {25, 50, 25}, 45},
         {"above the top", adjustPowers, &SLPathPoint::watt, *bike, true, {50, 500}, 500},
+        {"down from above the top", adjustPowers, &SLPathPoint::watt, *bike, false, {50, 500}, 495},
         {"power at the bottom", adjustPowers, &SLPathPoint::watt, *bike, false, {50, 25}, 25},
         {"pulse up to the top", adjustPulses, &SLPathPoint::pulse, *bike, true, {90, 196}, 200},
         {"pulse down", adjustPulses, &SLPathPoint::pulse, *bike, false, {90, 71}, 66},
