@@ -51,10 +51,15 @@ bool adjustSpeeds(SLPath &course, int minute, const DeviceBase &device, bool up)
 void cutToLimit(SLPath &course, int minute, const DeviceBase &device)
 {
     const bool isTreadmill = device.getDeviceType() == DeviceKind::Treadmill;
-    const Value value = isTreadmill ? &SLPathPoint::speed : &SLPathPoint::watt;
+    const Value load = isTreadmill ? &SLPathPoint::speed : &SLPathPoint::watt;
+    const ValueRange loads = device.getLoadRange(), inclines = device.getInclineRange();
+    const bool hasInclines = inclines.minimum < inclines.maximum;
     for (int i = minute; i < course.getPointCount(); ++i) {
-        if (std::optional<double> &load = course.getPoint(i)->*value)
-            load = std::min(*load, device.getLoadRange().maximum);
+        SLPathPoint &point = *course.getPoint(i);
+        if (point.*load)
+            point.*load = std::min(*(point.*load), loads.maximum);
+        if (point.inclination && hasInclines)
+            point.inclination = std::min(*point.inclination, inclines.maximum);
     }
 }
 

@@ -11,7 +11,8 @@ bool adjustPulses(SLPath &course, int minute, const DeviceBase &device, bool up)
 bool adjustPowers(SLPath &course, int minute, const DeviceBase &device, bool up);
 bool adjustSpeeds(SLPath &course, int minute, const DeviceBase &device, bool up);
 
-/// Lowers the loads that the device is not told anyway: only for a course that is his alone.
+/// Lowers the loads and inclines that the device is not told anyway: only for a course that is his
+/// alone.
 void cutToLimit(SLPath &course, int minute, const DeviceBase &device);
 
 /// A rowing machine has levels, but most programs are in watts. Told apart by their highest load:

@@ -116,4 +116,26 @@ TEST_F(KeysTest, aProgramIsAdjustedOnlyWithinTheRangeOfItsDevice)
     }
 }
 
+TEST_F(KeysTest, theOnlyRidersMinusStartsFromWhereHeIsAndInAStudioTheCourseStaysForTheOthers)
+{
+    const struct
+    {
+        int riders;
+        double speed, incline; ///< of the course afterwards
+    } cases[] = {{1, 9.9, 11}, {2, 13.9, 24}};
+    for (const auto &c : cases) {
+        while (int(users.size()) < c.riders)
+            addRider(DeviceKind::Treadmill);
+        users[0].setLimitSpeed(10);
+        setProgram(CourseType::Running, &SLPathPoint::speed, {14});
+        course.getPoint(0)->inclination = 25; // the belt can do 12
+        ASSERT_TRUE(start());
+        ride(15);
+        for (const auto button : {&KeyMapper::button4Pressed, &KeyMapper::button1Pressed})
+            (KeyMapper::instance()->*button)(true, devices[0]->getHandle());
+        EXPECT_DOUBLE_EQ(course.getPoint(0)->getSpeed(), c.speed);
+        EXPECT_DOUBLE_EQ(course.getPoint(0)->getInclination(), c.incline);
+    }
+}
+
 } // namespace
