@@ -7,6 +7,8 @@
 #include <QMdiSubWindow>
 #include <QWindowStateChangeEvent>
 
+#include <algorithm>
+
 namespace {
 
 std::array<QRect, 2> halvesOf(const QRect &area)
@@ -22,10 +24,18 @@ std::array<QRect, 2> halvesOf(const QRect &area)
     return {first, second};
 }
 
+/// How far \a place reaches over the left and the lower edge of \a room. Over the right one it
+/// would hide its buttons.
+QMargins overhangOf(const QRect &place, const QRect &room)
+{
+    return {std::max(0, room.left() - place.left()), 0, 0,
+            std::max(0, place.bottom() - room.bottom())};
+}
+
 } // namespace
 
 MapTiler::MapTiler(QMdiArea *workspace, QMdiSubWindow *first, QMdiSubWindow *second)
-    : QObject(workspace), m_area(workspace->viewport())
+    : QObject(workspace), m_area(workspace->viewport()), m_room(m_area->rect())
 {
     m_maps[0].frame = first;
     m_maps[1].frame = second;
@@ -37,7 +47,7 @@ MapTiler::MapTiler(QMdiArea *workspace, QMdiSubWindow *first, QMdiSubWindow *sec
 
 void MapTiler::share()
 {
-    const auto halves = halvesOf(m_area->rect());
+    const auto halves = halvesOf(m_room);
     for (size_t i = 0; i < m_maps.size(); ++i)
         setPlace(m_maps[i].frame, halves[i]);
 }
@@ -56,6 +66,7 @@ QRect MapTiler::getPlace(const QMdiSubWindow *frame)
 void MapTiler::setPlace(const QMdiSubWindow *frame, const QRect &place)
 {
     mapOf(frame).place = place;
+    mapOf(frame).overhang = {};
     put(mapOf(frame));
 }
 
@@ -64,19 +75,22 @@ void MapTiler::put(Map &map)
     map.isThere = WindowState::isNormal(map.frame->windowState());
     if (!map.isThere)
         return;
-    map.frame->setGeometry(fitInto(m_area->rect(), map.place));
+    map.frame->setGeometry(fitInto(m_room + map.overhang, map.place));
     map.given = map.frame->geometry();
 }
 
 void MapTiler::takeUpMove(Map &map)
 {
-    if (map.isThere && map.frame->geometry() != map.given)
-        map.place = map.given = map.frame->geometry();
+    if (!map.isThere || map.frame->geometry() == map.given)
+        return;
+    map.place = map.given = map.frame->geometry();
+    map.overhang = overhangOf(map.place, m_room);
 }
 
 void MapTiler::fitToArea()
 {
     const std::array<QRect, 2> places{getPlace(m_maps[0].frame), getPlace(m_maps[1].frame)};
+    m_room = m_area->rect();
     if (places == halvesOf(places[0] | places[1]))
         return share();
     for (Map &map : m_maps) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QMargins>
 #include <QObject>
 #include <QRect>
 #include <array>
@@ -9,7 +10,7 @@ class QMdiSubWindow;
 
 /// Places the two map windows in the workspace. They share it, side by side or one above the other
 /// where it is narrow, until the user moves or resizes one of them. From then on both stay where he
-/// has put them, as far as the workspace reaches.
+/// has put them, and their buttons within the workspace.
 class MapTiler : public QObject
 {
 public:
@@ -30,6 +31,7 @@ private:
     {
         QMdiSubWindow *frame = nullptr;
         QRect place;
+        QMargins overhang;    ///< how far the user has pushed it over the workspace's edges
         bool isThere = false; ///< false while it is minimised or maximised, and on the way back
         QRect given;          ///< its geometry when it was put there: another one is the user's
     };
@@ -41,5 +43,6 @@ private:
     void takeBack(); ///< those that are neither minimised nor maximised any more
 
     QWidget *m_area;
+    QRect m_room; ///< the area that the maps were last fitted to
     std::array<Map, 2> m_maps;
 };

@@ -285,6 +285,27 @@ TEST_F(WinHalcyonTest, theMapWindowsShareTheWorkspaceUntilOneIsMovedWhateverHapp
     }
 }
 
+TEST_F(WinHalcyonTest, aMapWindowThatWasPushedOverAnEdgeStaysThereWhenPanelsComeAndGo)
+{
+    for (const QPoint &push : {QPoint(-200, 60), QPoint(-20, 0), QPoint(0, 150)}) {
+        window.slotNormWins();
+        deliverEvents();
+        frame2D.move(push);
+        const QRect pushed = frame2D.geometry();
+        for (int i = 0; i < 2; ++i) {
+            action("ASearch").trigger();
+            deliverEvents();
+            EXPECT_EQ(frame2D.geometry(), pushed);
+            frame3D.showMaximized();
+            frame3D.showNormal();
+            frame2D.showMaximized();
+            frame2D.showNormal();
+            deliverEvents();
+            EXPECT_EQ(frame2D.geometry(), pushed);
+        }
+    }
+}
+
 TEST_F(WinHalcyonTest, aMaximisedMapWindowFillsTheWorkspaceThatChangedWhileItWasClosed)
 {
     frame2D.showMaximized();
