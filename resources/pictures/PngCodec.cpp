@@ -136,12 +136,13 @@ private:
         return packed / 1032 <= m_size;
     }
 
-    /// 8 bits a sample, palettes and plain grey as RGB.
+    /// 8 bits a sample, palettes and plain grey as RGB, a colour that stands for none as alpha.
     void requestBytes(const PngReadOptions &options)
     {
         const int type = png_get_color_type(m_png, m_info);
         const int depth = png_get_bit_depth(m_png, m_info);
-        if (type == PNG_COLOR_TYPE_PALETTE || depth < 8)
+        if (type == PNG_COLOR_TYPE_PALETTE || depth < 8
+            || png_get_valid(m_png, m_info, PNG_INFO_tRNS))
             png_set_expand(m_png);
         if (type == PNG_COLOR_TYPE_GRAY || (options.rgbOnly && type == PNG_COLOR_TYPE_GRAY_ALPHA))
             png_set_gray_to_rgb(m_png);

@@ -53,8 +53,9 @@ inline Bytes makePng(int width, int height, int type, int depth, const Bytes &ro
     const png_byte alpha[] = {0};
     if (type == PNG_COLOR_TYPE_PALETTE)
         png_set_PLTE(png, info, palette, 2);
-    if (transparentFirstColour)
-        png_set_tRNS(png, info, alpha, 1, nullptr);
+    const png_color_16 black{};
+    if (transparentFirstColour) // without a palette, black is the first
+        png_set_tRNS(png, info, alpha, 1, &black);
     png_write_info(png, info);
     const size_t rowBytes = rows.size() / size_t(height);
     std::vector<png_bytep> rowStarts;

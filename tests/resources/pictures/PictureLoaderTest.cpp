@@ -138,6 +138,8 @@ TEST_F(PictureLoaderTest, pngPicturesOfEveryColourTypeAreEightBitsASample)
         {"grey of four bits", PNG_COLOR_TYPE_GRAY, 4, {0x30}, false, 3, {51, 51, 51}},
         {"grey with alpha", PNG_COLOR_TYPE_GRAY_ALPHA, 8, {7, 9, 8, 9}, false, 2, {7, 9}},
         {"RGBA", PNG_COLOR_TYPE_RGB_ALPHA, 8, {1, 2, 3, 4, 5, 6, 7, 8}, false, 4, {1, 2, 3, 4}},
+        {"grey, black is none", PNG_COLOR_TYPE_GRAY, 8, {0, 8}, true, 4, {0, 0, 0, 0}},
+        {"RGB, black is none", PNG_COLOR_TYPE_RGB, 8, {0, 0, 0, 1, 2, 3}, true, 4, {0, 0, 0, 0}},
         {"RGB of 16 bits",
          PNG_COLOR_TYPE_RGB,
          16,
