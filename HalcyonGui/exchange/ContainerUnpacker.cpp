@@ -25,6 +25,13 @@ bool staysInside(const QStringList &keys)
     });
 }
 
+/// The most that a project takes which is packed into so many bytes. Equal objects fill a thirtieth
+/// of their size; a text of nothing else fills a thousandth, and takes minutes to open.
+qint64 largestProject(qint64 containerSize)
+{
+    return 10'000'000 + 100 * containerSize;
+}
+
 } // namespace
 
 ContainerUnpacker::ContainerUnpacker(const QString &fileName)
@@ -45,6 +52,8 @@ ContainerUnpacker::State ContainerUnpacker::open(const QString &fileName)
         return Unreadable;
     if (!staysInside(m_keys))
         return Refused;
+    if (sizeOf(m_keys.first()) > largestProject(QFileInfo(fileName).size()))
+        return Unreadable;
     std::sort(m_keys.begin() + 1, m_keys.end());
     m_keys.erase(std::unique(m_keys.begin() + 1, m_keys.end()), m_keys.end());
     for (const QString &key : qAsConst(m_keys))

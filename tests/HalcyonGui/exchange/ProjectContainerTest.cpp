@@ -194,16 +194,16 @@ TEST_F(ProjectContainerTest, whatIsNoContainerWritesNothingBesideItself)
     }
 }
 
-TEST_F(ProjectContainerTest, theListOfNamesTakesNoLongerThanItIsLong)
+TEST_F(ProjectContainerTest, whatIsUnpackedTakesNoLongerThanTheContainerIsLarge)
 {
     QByteArray names = "x.lft";
     for (const QString &name : textsOfEqualHash(60'000))
         names += "|x.lfz.data/" + name.toLatin1();
-    const auto stateWith = [&](const QByteArray &list) {
+    const auto stateWith = [&](const QByteArray &list, const QByteArray &project = "text") {
         const QString file = forge("x.lft");
         QFile::remove(file);
         blobVolume container(file.toStdString(), blobVolume::Create, blobVolume::CompressAlways);
-        container.writeEntry("x.lft", "text", 4, false, false);
+        container.writeEntry("x.lft", project.constData(), project.size(), false, true);
         container.writeEntry("///names.txt", list.constData(), list.size(), false, true);
         container.close();
         return ContainerUnpacker(file).state();
@@ -213,4 +213,6 @@ TEST_F(ProjectContainerTest, theListOfNamesTakesNoLongerThanItIsLong)
     EXPECT_EQ(stateWith(names), ContainerUnpacker::Ready);
     EXPECT_EQ(stateWith(names + QByteArray(100'000'000, '|')), ContainerUnpacker::Refused);
     EXPECT_LT(time.elapsed(), 4000);
+    EXPECT_EQ(stateWith("x.lft", QByteArray(9'000'000, ' ')), ContainerUnpacker::Ready);
+    EXPECT_EQ(stateWith("x.lft", QByteArray(30'000'000, ' ')), ContainerUnpacker::Unreadable);
 }
