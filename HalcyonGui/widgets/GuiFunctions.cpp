@@ -1,5 +1,6 @@
 #include "HalcyonGui/widgets/GuiFunctions.h"
 
+#include "HalcyonGui/widgets/WinCoordWidget.h"
 #include "core/VersionControl.h"
 #include "engine/DispOpenGL.h"
 #include "views/Globals.h"
@@ -7,7 +8,6 @@
 #include "views/WAerolux.h"
 
 #include <QApplication>
-#include <QFocusEvent>
 #include <QPainter>
 
 static bool hasWaitCursor = false;
@@ -18,12 +18,10 @@ void finishTyping()
         field->clearFocus();
         field->setFocus();
     }
-    // A typed position waits even in a window that has been left.
-    for (const QWidget *window : QApplication::topLevelWidgets()) {
-        QFocusEvent leaving(QEvent::FocusOut, Qt::OtherFocusReason);
-        QWidget *field = window->focusWidget();
-        if (field && !field->hasFocus())
-            QCoreApplication::sendEvent(field, &leaving);
+    // A typed position waits while the user is in a menu or another window.
+    for (QWidget *widget : QApplication::allWidgets()) {
+        if (auto *fields = qobject_cast<WinCoordWidget *>(widget))
+            fields->finishTyping();
     }
 }
 

@@ -3,8 +3,9 @@
 #include "core/CoordManager.h"
 
 #include <QApplication>
-#include <QFocusEvent>
+#include <QMenuBar>
 #include <QtMath>
+#include <utility>
 
 namespace {
 
@@ -23,8 +24,7 @@ WinCoordWidget::WinCoordWidget(QWidget *parent, Qt::WindowFlags flags)
     CoordManager::instance()->addListener(this);
     lblX->setText(CoordManager::instance()->getXCaption());
     lblY->setText(CoordManager::instance()->getYCaption());
-    txtX->installEventFilter(this);
-    txtY->installEventFilter(this);
+    connect(qApp, &QApplication::focusChanged, this, &WinCoordWidget::followFocus);
 }
 
 WinCoordWidget::~WinCoordWidget()
@@ -35,6 +35,7 @@ WinCoordWidget::~WinCoordWidget()
 void WinCoordWidget::setPosition(double longitude, double latitude)
 {
     m_shown = {longitude, latitude};
+    m_isTyping = false;
     updateDisplay();
 }
 
@@ -69,6 +70,7 @@ void WinCoordWidget::updateDisplay()
 
 void WinCoordWidget::readTexts()
 {
+    m_isTyping = true;
     m_position = CoordManager::instance()->parsePosition(getXText(), getYText(), &m_isValid);
     if (m_isValid && m_readsBack)
         m_shown = m_position;
@@ -86,17 +88,15 @@ void WinCoordWidget::slotYReturnPressed()
     emit sigCompleted();
 }
 
-bool WinCoordWidget::eventFilter(QObject *field, QEvent *event)
+void WinCoordWidget::finishTyping()
 {
-    if (event->type() == QEvent::FocusOut) {
-        const Qt::FocusReason reason = static_cast<QFocusEvent *>(event)->reason();
-        const bool isComingBack = reason == Qt::ActiveWindowFocusReason
-                                  || reason == Qt::PopupFocusReason
-                                  || reason == Qt::MenuBarFocusReason;
-        const QWidget *next = QApplication::focusWidget();
-        const bool isInOther = next != field && isAncestorOf(next);
-        if (!isComingBack && !isInOther)
-            emit sigFieldsLeft();
-    }
-    return GUI_CoordWidget::eventFilter(field, event);
+    if (std::exchange(m_isTyping, false))
+        emit sigFieldsLeft();
+}
+
+void WinCoordWidget::followFocus(QWidget *, QWidget *next)
+{
+    const bool isComingBack = !next || next->window() != window() || qobject_cast<QMenuBar *>(next);
+    if (!isComingBack && !isAncestorOf(next))
+        finishTyping();
 }

@@ -29,12 +29,13 @@ public:
     /// Enables the fields and captions; the widget itself stays enabled.
     void setEnabled(bool isEnabled);
     void updateDisplay() override;
+    void finishTyping(); ///< leaves the fields, if something was typed there
 
 signals:
     void sigReturnPressed(); ///< in either field
     void sigCompleted();     ///< in the second one: before, the texts are of two positions
-    /// The focus has gone to another control. In a menu or another window the user may only be
-    /// looking up the second number.
+    /// Something was typed, and the focus has gone to another control. In a menu or another window
+    /// the user may only be looking up the second number.
     void sigFieldsLeft();
 
 public slots:
@@ -43,14 +44,13 @@ public slots:
     void slotXTextChanged() override { readTexts(); }
     void slotYTextChanged() override { readTexts(); }
 
-protected:
-    bool eventFilter(QObject *field, QEvent *event) override;
-
 private:
     void readTexts();
+    void followFocus(QWidget *last, QWidget *next);
 
     bool m_isEnabled = true;
-    P2D m_position; ///< what the texts say
+    bool m_isTyping = false; ///< and has not left the fields
+    P2D m_position;          ///< what the texts say
     bool m_isValid = true;
     P2D m_shown; ///< as it was set or last typed, not rounded: another display starts from it
     bool m_readsBack = true;
