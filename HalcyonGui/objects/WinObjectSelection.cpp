@@ -3,6 +3,7 @@
 
 #include "HalcyonGui/main/WinHalcyon.h"
 #include "HalcyonGui/widgets/GuiFunctions.h"
+#include "HalcyonGui/widgets/WinCoordWidget.h"
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
@@ -63,6 +64,9 @@ void WinObject::showCurrentObject()
 /// turned to.
 void WinObject::exchangePage(ObjectPage *page)
 {
+    // A position that was typed here waits while the user is in another window, such as a map.
+    if (auto *position = widgetStack->currentWidget()->findChild<WinCoordWidget *>())
+        position->finishTyping();
     if (widgetStack->isAncestorOf(window()->focusWidget())) {
         if (shownPage())
             shownPage()->refresh(); // or its field would take over what the object no longer says

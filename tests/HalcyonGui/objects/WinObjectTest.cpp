@@ -427,6 +427,15 @@ TEST_F(WinObjectTest, aTypedPositionCountsOnceTheUserTurnsToAnotherControl)
     };
     EXPECT_EQ(typeAndChoose(manager.editUndoAction), before) << "only the typing is taken back";
     EXPECT_NE(typeAndChoose(manager.createLineAction), before);
+
+    const auto choose = [&](int row) { list.setSelected(list.topLevelItem(row), true); };
+    choose(1);
+    y.setFocus();
+    y.setText(y.text().chopped(3) + "999");
+    const P2D last = sign->getPosition();
+    leaveWindow();
+    choose(0);
+    EXPECT_NE(sign->getPosition(), last) << "another object was chosen from another window";
 }
 
 TEST_F(WinObjectTest, drawingGoesOnUntilTheLineItselfIsTakenBack)
