@@ -329,11 +329,13 @@ struct FaultyRideTest : AnyRide
         }
         // Without its own target a belt's speed says what he has set, once it keeps that.
         const std::uint32_t unnoticed = machine.tells == Its ? 15000 : 20000;
+        if (control.getRiderTime(i) % 60 < 10)
+            return; // the course's change may still be on its way
         if (since(machine.hindered) > 15000 && since(machine.byHand) > unnoticed)
             machine.course = wanted(i); // it has had its say
         if ((courseKind != Program && courseKind != Endless) || since(machine.hindered) < 8000
             || machine.isOwn || devices[i]->isFinished() || since(machine.begin) < 10000
-            || control.getRiderTime(i) % 60 < 10 || (!isBelt() && seconds >= 100))
+            || (!isBelt() && seconds >= 100))
             return;
         // Two opposite keys without a report between them may leave a step.
         EXPECT_NEAR(machine.load, wanted(i), isBelt() ? 0.11 : 5) << "at " << seconds;
