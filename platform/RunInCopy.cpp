@@ -46,8 +46,10 @@ bool runOnce(int milliseconds, const std::function<void(QIODevice &)> &work,
     if (pipe2(ends, O_CLOEXEC) != 0)
         return true;
     const pid_t copy = fork();
-    if (copy == 0)
+    if (copy == 0) {
+        close(ends[0]); // or it would hang when nobody reads on
         workAsCopy(milliseconds, work, ends[1]);
+    }
     close(ends[1]);
     QFile answers;
     answers.open(ends[0], QIODevice::ReadOnly | QIODevice::Unbuffered, QFile::AutoCloseHandle);
