@@ -71,8 +71,8 @@ QStringList ExchangeFrame::perObjectFileNames(const QString &file, int count,
 QStringList ExchangeFrame::askForImportFiles(const Format &format, const QString &proposal,
                                              bool allowsSeveral)
 {
-    QFileDialog dialog(format.parent, format.caption,
-                       folderFor(m_importDir, ConfigManager::instance()->importDir));
+    FileDialog dialog(format.parent, format.caption,
+                      folderFor(m_importDir, ConfigManager::instance()->importDir));
     setFiltersToOpen(dialog, format.filter);
     dialog.setFileMode(allowsSeveral ? QFileDialog::ExistingFiles : QFileDialog::ExistingFile);
     dialog.selectFile(proposal);

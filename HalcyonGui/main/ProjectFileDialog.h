@@ -4,7 +4,6 @@
 #include "documents/HoldsChanges.h"
 #include "ui_ProjectFileDialog.h"
 
-#include <QFileDialog>
 #include <QTimer>
 
 /// The chooser for project files. A panel below the files shows name, number of objects and

@@ -3,7 +3,7 @@
 #include "HalcyonGui/main/WinHalcyon.h"
 #include "HalcyonGui/widgets/GuiFunctions.h"
 #include "HalcyonGui/widgets/HeldKeyGuard.h"
-#include "HalcyonGui/widgets/Look.h"
+#include "documents/Letters.h"
 #include "geoobjects/model/GeoObjectManager.h"
 
 #include <QKeyEvent>

@@ -7,6 +7,14 @@ namespace {
 
 constexpr int64_t mostPixels = int64_t(1) << 28;
 
+/// Some maps only say which other files they are made of. A sign may come from a stranger: it shows
+/// one file and reads no other.
+bool namesOtherFiles(const std::string &fileName)
+{
+    const FileKind kind = fileKindFromName(fileName);
+    return kind == FileKind::qtf || kind == FileKind::blobpne;
+}
+
 /// Else the colour behind what is transparent, mostly black, would show around it once the picture
 /// is drawn smaller.
 void multiplyByAlpha(std::vector<unsigned char> &rgba)

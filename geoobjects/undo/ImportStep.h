@@ -29,7 +29,7 @@ public:
 
     bool hasObjects() const
     {
-        return GeoObjectManager::instance()->getObjectCount() != int(m_before.objects.size());
+        return GeoObjectManager::instance()->getObjects().size() != m_before.objects.size();
     }
 
 private:

@@ -60,7 +60,7 @@ ObjectSnapshot GeoObjectManager::takeSnapshot()
 
 void GeoObjectManager::restoreSnapshot(const ObjectSnapshot &snapshot)
 {
-    std::unordered_map<GvGUID, const ObjectState *> records;
+    std::map<GvGUID, const ObjectState *> records;
     for (const auto &record : snapshot.objects)
         records[record->id] = record.get();
 
