@@ -96,7 +96,9 @@ void WinCoordWidget::finishTyping()
 
 void WinCoordWidget::followFocus(QWidget *, QWidget *next)
 {
-    const bool isComingBack = !next || next->window() != window() || qobject_cast<QMenuBar *>(next);
+    // A click on a panel's own menu gives the focus to the panel itself.
+    const bool isComingBack = !next || next->window() != window() || qobject_cast<QMenuBar *>(next)
+                              || next->isAncestorOf(this);
     if (!isComingBack && !isAncestorOf(next))
         finishTyping();
 }

@@ -394,6 +394,8 @@ TEST_F(WinObjectTest, aTypedPositionCountsOnceTheUserTurnsToAnotherControl)
         {"another window", "333", leaveWindow, false, true},
         {"a menu", "444", [&] { manager.editMenu->popup({}), manager.editMenu->hide(); }, false,
          true},
+        {"a click on the manager's own menu", "123",
+         [&] { manager.setFocus(Qt::MouseFocusReason); }, false, true},
         {"another control after a menu", "999",
          [&] { window.menuBar()->setFocus(Qt::MenuBarFocusReason), list.setFocus(); }, true, false},
         {"saved from a menu", "000",
