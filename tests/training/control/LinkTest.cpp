@@ -532,6 +532,22 @@ TEST_F(LinkTest, whoSetsABeltHimselfThatRefusesItsStartIsLeftAlone)
     EXPECT_TRUE(sent(Speed).empty());
 }
 
+TEST_F(LinkTest, aTestWaitsForItsStepHoweverLongTheDeviceRefusesThat)
+{
+    addRider(DeviceKind::Ergometer);
+    setCourse(PwcTest, {50, 100, 150});
+    ASSERT_TRUE(start());
+    set(DataId::Pulse, 110);
+    ride(110);
+    takes = [](const Command &) { return false; };
+    ride(200);
+    EXPECT_FALSE(isOver());
+    takes = nullptr;
+    ride(59);
+    EXPECT_EQ(load(), 150);
+    EXPECT_FALSE(isOver());
+}
+
 TEST_F(LinkTest, endingATrainingAsksARefusingBeltForTwoSecondsAndNeverAfterwards)
 {
     for (const int refusedFor : {0, 1500, 100000}) {
