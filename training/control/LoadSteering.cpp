@@ -91,7 +91,6 @@ LoadSteering::Outcome LoadSteering::followProgram(double time, double pulse)
 void LoadSteering::followSlope(double speed, double gradient)
 {
     applyLimits();
-    const double highest = m_device.getLoadRange().maximum;
     if (m_rider.treadmill) { // its speed is his own
         m_device.setTargetIncline(gradient * 100);
         return;
@@ -100,7 +99,7 @@ void LoadSteering::followSlope(double speed, double gradient)
     const double power =
         std::max(double(m_training.presets.minLimitPower), powerOnSlope(speed, gradient));
     m_device.setTargetLoad(power);
-    if (power > highest)
+    if (power > m_device.getLoadRange().maximum)
         m_rider.pedalled->setGear(m_rider.pedalled->getGear() - 1);
     m_device.setTargetIncline(m_rider.user.isEnableGradeFromPitchCross() ? gradient * 100 : 0);
 }

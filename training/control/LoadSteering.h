@@ -50,7 +50,7 @@ private:
     bool isSetTo(const Load &load) const;
     Load leastLoad() const;
     Load setting() const; ///< of the device
-    Load asked() const;   ///< of it last
+    Load asked() const;   ///< of the device, whether it has taken it or not
     bool follow(const Load &load);
 
     void coolDown(double time);

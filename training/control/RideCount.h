@@ -9,7 +9,7 @@ class RideCount
 public:
     double value() const { return m_value; }
 
-    /// Of a training that is continued.
+    /// Takes the value over as it is: of a training that is continued, or of a record.
     void goOnFrom(double value) { m_value = value, m_reported = value; }
 
     /// After so many more \a seconds. Takes over the first report as it is; afterwards no more is

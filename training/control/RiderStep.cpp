@@ -118,7 +118,7 @@ void RiderStep::takeSample()
     readCounts();
     leadPacer();
     markPulse();
-    if (m_rider.restarting && m_rider.beginsAnew)
+    if (m_rider.beginsAnew)
         m_device.changeTargets([](DeviceTarget &target) { target.begin(); });
     m_sample.setPointInTime(whole(m_time));
     m_sample.setEnergy(m_rider.energy.value() / 1000);
