@@ -14,6 +14,7 @@
 
 #include <QDir>
 #include <QInputDialog>
+#include <QTest>
 
 namespace {
 
@@ -135,6 +136,7 @@ TEST_F(AdministrationTest, theLoginOpensToTheRightPasswordAlone)
         {"wrong", "Tür", "Tor", nullptr, "Das Passwort ist falsch!"},
         {"left out", "Tür", "", nullptr, "Das Passwort ist falsch!"},
         {"other case", "Tür", "tür", nullptr, "Das Passwort ist falsch!"},
+        {"typed by somebody else", "", "Tür", nullptr, "Das Passwort ist falsch!"},
         {"required but empty", "", "", "vier", nullptr},
         {"too short", "", "", "Tür", "Das Passwort muss mindestens 4 Zeichen enthalten!"},
     };
@@ -173,6 +175,26 @@ TEST_F(AdministrationTest, theLoginOpensToTheRightPasswordAlone)
         }
         window().slotLogout();
     }
+}
+
+TEST_F(AdministrationTest, whatIsTypedBehindTheChoiceOfARiderIsHisPassword)
+{
+    SLUser rider = addUser("Adam");
+    rider.setPassword("Mut");
+    rider.save();
+    const SLUser other = addUser("Muster");
+    Dialogs::expect<WinVelmontLogin>([&](WinVelmontLogin &login) {
+        login.tree->setFocus();
+        QTest::keyClick(login.focusWidget(), Qt::Key_Down);
+        EXPECT_EQ(login.userIds(), QList<int>{other.getID()});
+        QTest::mouseClick(login.tree->viewport(), Qt::LeftButton, {},
+                          login.tree->visualItemRect(login.tree->topLevelItem(0)).center());
+        QTest::keyClicks(login.focusWidget(), "Mut");
+        QTest::keyClick(login.focusWidget(), Qt::Key_Return);
+    });
+    trigger("actionLogin");
+    ASSERT_TRUE(window().currentUser());
+    EXPECT_EQ(window().currentUser()->getID(), rider.getID());
 }
 
 TEST_F(AdministrationTest, theAdministratorsPasswordGuardsWhatItShouldUntilItIsRemoved)

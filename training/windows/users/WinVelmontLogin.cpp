@@ -8,6 +8,8 @@
 #include "training/windows/users/WinVelmontPassword.h"
 #include "training/windows/users/WinVelmontUsers.h"
 
+#include <QKeyEvent>
+
 WinVelmontLogin::WinVelmontLogin(Purpose purpose, QWidget *parent)
     : VelmontDialog(parent), m_purpose(purpose)
 {
@@ -27,6 +29,8 @@ WinVelmontLogin::WinVelmontLogin(Purpose purpose, QWidget *parent)
         return;
     }
 
+    tree->setFocusProxy(lePassword); // a list would take what he types for the name of a rider
+    lePassword->setFocus();
     connect(tree, &QTreeWidget::itemDoubleClicked, this, &WinVelmontLogin::accept);
     tree->setCurrentUser(SLConfig::instance()->lastUser);
     if (userIds().isEmpty())
@@ -39,6 +43,16 @@ WinVelmontLogin::WinVelmontLogin(Purpose purpose, QWidget *parent)
 int WinVelmontLogin::deviceHandle() const
 {
     return cbDevice->count() > 0 ? cbDevice->currentData().toInt() : -1;
+}
+
+/// The field for the password has no use for these keys: they choose the rider.
+void WinVelmontLogin::keyPressEvent(QKeyEvent *event)
+{
+    constexpr std::array keysOfTree{Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown};
+    if (std::count(keysOfTree.begin(), keysOfTree.end(), event->key()))
+        static_cast<QObject *>(tree)->event(event); // what it leaves must not come back here
+    else
+        VelmontDialog::keyPressEvent(event);
 }
 
 void WinVelmontLogin::slotNewUser()
@@ -63,7 +77,8 @@ bool WinVelmontLogin::admit(int userId)
 {
     SLUser user;
     user.load(userId);
-    if (user.hasEmptyPassword())
+    // Whoever types a password is not the rider who has none.
+    if (user.hasEmptyPassword() && lePassword->text().isEmpty())
         return !SLConfig::instance()->passwordRequired || WinVelmontPassword(userId, this).exec();
     if (user.checkPassword(lePassword->text()))
         return true;

@@ -19,6 +19,9 @@ public:
     QList<int> userIds() const { return tree->selectedUserIds(); }
     int deviceHandle() const; ///< -1 for none
 
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+
 private:
     void slotNewUser();
     bool admit(int userId);
