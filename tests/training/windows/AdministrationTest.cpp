@@ -1,11 +1,13 @@
 #include "tests/support/Dialogs.h"
 #include "tests/support/Events.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/training/TrainingModule.h"
 #include "training/courses/SLConfig.h"
 #include "training/database/SLUserDB.h"
 #include "training/devices/DeviceBase.h"
 #include "training/plugin/ApplicationProxy.h"
 #include "training/windows/common/DeviceChoices.h"
+#include "training/windows/settings/ModuleStorage.h"
 #include "training/windows/settings/WinVelmontConfig.h"
 #include "training/windows/settings/WinVelmontStudio.h"
 #include "training/windows/users/WinVelmontLogin.h"
@@ -195,6 +197,22 @@ TEST_F(AdministrationTest, whatIsTypedBehindTheChoiceOfARiderIsHisPassword)
     trigger("actionLogin");
     ASSERT_TRUE(window().currentUser());
     EXPECT_EQ(window().currentUser()->getID(), rider.getID());
+}
+
+TEST_F(AdministrationTest, theSettingsAreKeptWhenTheDesktopEndsTheProgram)
+{
+    const SLUser user = addUser("Berg");
+    logIn(user, DeviceKind::Treadmill);
+    const int device = window().currentDevice()->getHandle();
+    const auto quit = [] { QMetaObject::invokeMethod(qApp, "aboutToQuit"); };
+    {
+        const FullDisk full(0);
+        quit(); // tells nothing
+    }
+    quit();
+    ModuleStorage::readSettings();
+    EXPECT_EQ(config().lastUser, user.getID());
+    EXPECT_EQ(config().lastDevice, device);
 }
 
 TEST_F(AdministrationTest, theAdministratorsPasswordGuardsWhatItShouldUntilItIsRemoved)

@@ -101,6 +101,13 @@ WinVelmontMain::WinVelmontMain(QWidget *parent, Qt::WindowFlags flags)
     connect(m_bigMenu, &QDialog::rejected, m_windowManager.get(),
             &SLWindowManager::raiseFullscreenView);
     connectActions();
+    // Whoever logs out from the desktop ends the program with this window open.
+    connect(qApp, &QCoreApplication::aboutToQuit, this, [this] {
+        if (!ApplicationProxy::instance()->isRunning())
+            return;
+        rememberPlace(*this);
+        ModuleStorage::writeSettings();
+    });
 }
 
 WinVelmontMain::~WinVelmontMain()

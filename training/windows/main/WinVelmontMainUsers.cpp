@@ -43,8 +43,11 @@ void WinVelmontMain::askWhoTrains()
     if (!login.exec())
         return;
 
-    SLConfig::instance()->lastUser = login.userIds().first();
-    Session session = Session::ofUser(SLConfig::instance()->lastUser, login.deviceHandle());
+    SLConfig &config = *SLConfig::instance();
+    config.lastUser = login.userIds().first();
+    Session session = Session::ofUser(config.lastUser, login.deviceHandle());
+    if (session.leadDevice())
+        config.lastDevice = login.deviceHandle();
     const std::vector<int> types = courseTypesOf(session.deviceKind());
     beginSession(std::move(session), types.empty() ? 0 : types.front());
 }
@@ -89,8 +92,6 @@ void WinVelmontMain::endSession()
     // Or the next rider would be asked about this one's training, and could discard it.
     if (!slotSaveTraining())
         SLTrainingControl::instance()->abandonTrainings();
-    if (currentUser() && currentDevice())
-        SLConfig::instance()->lastDevice = currentDevice()->getHandle();
 
     dropCourse();
     *m_session = {};

@@ -44,9 +44,14 @@ void ModuleStorage::readGuardsAgain()
     SLConfig::instance()->readGuardsAgain(settingsFile());
 }
 
+bool ModuleStorage::writeSettings()
+{
+    return SLConfig::instance()->write(settingsFile());
+}
+
 void ModuleStorage::writeSettings(QWidget *parent)
 {
-    if (!SLConfig::instance()->write(settingsFile())) {
+    if (!writeSettings()) {
         Prompts::warn(
             parent,
             tr("Die Einstellungen konnten nicht in %1 gespeichert werden!").arg(settingsFile()));
