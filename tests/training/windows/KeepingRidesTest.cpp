@@ -74,6 +74,7 @@ TEST_F(KeepingRidesTest, aRideThatFindsNoRoomStaysUnsavedUntilThereIsSome)
     rideUntilTheDiskIsFull();
     failToSave([] { trigger("actionEnd"); });
     failToSave([] { trigger("actionStart"); });
+    failToSave([] { trigger("actionLogout"); });
     EXPECT_FALSE(control().isRunning());
     failToSave([] { window().close(); });
     ASSERT_TRUE(ApplicationProxy::instance()->isRunning());
@@ -103,10 +104,12 @@ TEST_F(KeepingRidesTest, aRideIsKeptWhenItsDiskWasPulledOutAndPutBack)
     EXPECT_NEAR(storedSeconds(), 20, 1);
 }
 
-TEST_F(KeepingRidesTest, aFullDiskHoldsUpNeitherALogoutNorARiderWhoSaysNo)
+TEST_F(KeepingRidesTest, aFullDiskHoldsUpNeitherTheAutomaticLogoutNorARiderWhoSaysNo)
 {
     rideUntilTheDiskIsFull();
-    failToSave([] { trigger("actionLogout"); });
+    Dialogs::expectMessage("konnte nicht gespeichert werden!");
+    window().slotLogout();
+    deliverEvents();
     EXPECT_EQ(window().currentUser(), nullptr);
     fullDisk.reset();
 
@@ -115,8 +118,9 @@ TEST_F(KeepingRidesTest, aFullDiskHoldsUpNeitherALogoutNorARiderWhoSaysNo)
     rideUntilTheDiskIsFull();
     Dialogs::expectMessage("gespeichert werden?", QMessageBox::No);
     Dialogs::expectMessage("nicht gelöscht");
-    trigger("actionEnd");
+    trigger("actionLogout");
     EXPECT_FALSE(control().hasUnsavedData(-1));
+    EXPECT_EQ(window().currentUser(), nullptr);
 }
 
 TEST_F(KeepingRidesTest, aContinuedRideThatFindsNoRoomCanBeGivenUpAndKeepsItsStoredPart)

@@ -178,7 +178,7 @@ void WinVelmontMain::connectActions()
     const Ui_GUI_VelmontMain &ui = *m_ui;
     on(ui.actionLogin, &Self::slotLogin);
     on(ui.actionLogout, [this] {
-        if (endAndAskToKeep())
+        if (finishTraining())
             slotLogout();
     });
     on(ui.actionUsers, &Self::slotUsers);
