@@ -19,6 +19,7 @@ void RideRecord::begin(const SLUser &user, const QString &title, const SLTrainin
     m_title = title;
     m_rows.training = header;
     findCourseInfo(header.getCourseID());
+    m_formerCourseInfo = m_rows.courseInfo;
     // Stored with the first sample: until then the row tells of the training before.
     m_rows.courseInfo.setFinished(false);
 }
@@ -157,5 +158,8 @@ void RideRecord::abandon()
 bool RideRecord::discard()
 {
     abandon();
-    return !m_rows.training.isValid() || m_rows.training.remove();
+    const SLCourseInfo &former = m_formerCourseInfo;
+    return !m_rows.training.isValid() || SLUserDB::instance()->inTransaction([&] {
+        return m_rows.training.remove() && (!former.isValid() || former.save());
+    });
 }

@@ -46,7 +46,8 @@ public:
     bool hasNews() const { return m_hasNews; }
     int trainingId() const { return m_rows.training.getID(); } ///< -1 until it is stored
     void abandon(); ///< what is stored stays, and nothing more is written
-    bool discard(); ///< false when what is stored can't be removed
+    /// The course is as if it had not been ridden. False when what is stored can't be removed.
+    bool discard();
 
     bool isUnsaved() const { return m_isUnsaved; }
     void markSaved() { m_isUnsaved = false; }
@@ -76,6 +77,7 @@ private:
     std::optional<SLUser> m_user;
     QString m_title;
     Rows m_rows;
+    SLCourseInfo m_formerCourseInfo; ///< before the ride
     std::vector<SLTrainingData> m_samples;
     std::size_t m_storedCount = 0;
     std::vector<SLTrainingCoolDown> m_newCoolDowns;

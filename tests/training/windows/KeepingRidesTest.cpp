@@ -123,6 +123,24 @@ TEST_F(KeepingRidesTest, aFullDiskHoldsUpNeitherTheAutomaticLogoutNorARiderWhoSa
     EXPECT_EQ(window().currentUser(), nullptr);
 }
 
+TEST_F(KeepingRidesTest, aRideThatIsNotKeptLeavesTheInterruptedOneToGoOnWith)
+{
+    startTraining();
+    ride(20);
+    endTraining();
+    for (int i = 0; i < 2; ++i) {
+        Dialogs::expectMessage("fortsetzen", QMessageBox::No);
+        startTraining();
+        ride(5);
+        endTraining(QMessageBox::No);
+    }
+    Dialogs::expectMessage("fortsetzen", QMessageBox::Yes);
+    startTraining();
+    ride(10);
+    trigger("actionEnd");
+    EXPECT_NEAR(storedSeconds(), 30, 2);
+}
+
 TEST_F(KeepingRidesTest, aContinuedRideThatFindsNoRoomCanBeGivenUpAndKeepsItsStoredPart)
 {
     startTraining();
