@@ -109,7 +109,8 @@ bool Printer::mayPrint(QWidget *parent)
         tr("Die Datei %1 existiert bereits.\nWollen Sie diese wirklich überschreiben?");
     return showPlainMessage(QMessageBox::Question, tr("Drucken"), question.arg(file.filePath()),
                             parent, QMessageBox::Yes | QMessageBox::No, QMessageBox::No)
-           == QMessageBox::Yes;
+               == QMessageBox::Yes
+           || setUp(parent);
 }
 
 QPageLayout Printer::printedLayout() const

@@ -81,6 +81,20 @@ TEST_F(PrinterTest, withoutAPrinterAFileIsChosenWhichTheNextDialogProposes)
     EXPECT_EQ(printer.pageLayout().pageSize().id(), QPageSize::A5);
 }
 
+TEST_F(PrinterTest, whoKeepsTheFileThatIsThereChoosesAnother)
+{
+    home.write("a.pdf", "older");
+    printer.setOutputFileName(home / "a.pdf");
+    Dialogs::expectMessage(home / "a.pdf", QMessageBox::No);
+    Dialogs::expect<QPrintDialog>([&](QPrintDialog &dialog) {
+        dialog.findChild<QLineEdit *>("filename")->setText(home / "b.pdf");
+        dialog.accept();
+    });
+    ASSERT_TRUE(printer.mayPrint(nullptr) && print());
+    EXPECT_EQ(home.read("a.pdf"), "older");
+    EXPECT_EQ(home.read("b.pdf").substr(0, 4), "%PDF");
+}
+
 TEST_F(PrinterTest, itPrintsAgainAfterAFailure)
 {
     for (const QString &nowhere : {QString(), home / "missing/a.pdf"}) {

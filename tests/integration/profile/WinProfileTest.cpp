@@ -260,6 +260,7 @@ TEST_F(WinProfileTest, printsTheDiagramWithOrWithoutLegendAndTheOverview)
     EXPECT_EQ(pdfText(pdf).count("Runde"), 2);
     trigger("drucken_Legende_No_Action");
     Dialogs::expectMessage("überschreiben", QMessageBox::No);
+    Dialogs::expect<QPrintDialog>([](QPrintDialog &dialog) { dialog.reject(); });
     trigger("drucken_Print_Action");
     {
         const FullDisk full(4096);
