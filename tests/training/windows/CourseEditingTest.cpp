@@ -1,5 +1,6 @@
 #include "platform/WriteFile.h"
 #include "tests/support/Dialogs.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/training/TrainingModule.h"
 #include "training/devices/DeviceBase.h"
 #include "training/devices/DeviceFactory.h"
@@ -107,6 +108,39 @@ TEST_F(CourseEditingTest, anEditedCourseIsNotDroppedUnasked)
     });
     selection().pbAdjust->click();
     EXPECT_EQ(wattOf("Vorlage", 1), 150);
+}
+
+TEST_F(CourseEditingTest, theEditorStaysOpenUntilItsCourseIsSaved)
+{
+    addProgram("Vorlage", CourseType::Fitness, {100, 150});
+    logIn(addUser("Berg"));
+    chooseCourse(CourseType::Fitness, "Vorlage");
+    trigger("actionFitness");
+    const auto saveOnFullDisk = [](WinVelmontAdjustCourse &dialog) {
+        const FullDisk full(0);
+        Dialogs::expectMessage("konnte nicht gespeichert werden");
+        dialog.pbOk->click();
+        ASSERT_TRUE(dialog.isVisible());
+    };
+    Dialogs::expect<WinVelmontAdjustCourse>([&](WinVelmontAdjustCourse &dialog) {
+        dialog.findChild<QTableWidget *>()->item(0, 1)->setText("120");
+        Dialogs::expect<WinVelmontSaveCourse>([](QDialog &naming) { naming.reject(); });
+        dialog.pbOk->click();
+        ASSERT_TRUE(dialog.isVisible());
+        expectName("Meiner");
+        saveOnFullDisk(dialog);
+        Dialogs::expect<WinVelmontSaveCourse>([](QDialog &naming) { naming.accept(); });
+        dialog.pbOk->click();
+    });
+    selection().pbAdjust->click();
+    Dialogs::expect<WinVelmontAdjustCourse>([&](WinVelmontAdjustCourse &dialog) {
+        dialog.findChild<QTableWidget *>()->item(0, 0)->setText("80");
+        saveOnFullDisk(dialog);
+        dialog.pbOk->click();
+    });
+    selection().pbAdjust->click();
+    EXPECT_EQ(wattOf("Meiner", 0), 80);
+    EXPECT_EQ(wattOf("Meiner", 1), 120);
 }
 
 TEST_F(CourseEditingTest, aRowerAdjustsAProgramInWattsInWattsAndRidesItByLevels)

@@ -45,7 +45,9 @@ SLPath WinVelmontAdjustCourse::newCourse(int courseType, const DeviceBase *devic
     return course;
 }
 
-WinVelmontAdjustCourse::WinVelmontAdjustCourse(QWidget *parent) : VelmontDialog(parent)
+WinVelmontAdjustCourse::WinVelmontAdjustCourse(QWidget *parent,
+                                               std::function<bool(SLPath &)> save)
+    : VelmontDialog(parent), m_save(std::move(save))
 {
     setupUi(this);
     setKeyHints(KeyHint::None, KeyHint::Back, KeyHint::None, KeyHint::Apply);
@@ -75,12 +77,17 @@ int WinVelmontAdjustCourse::exec(SLPath *course, const DeviceBase *device, int m
     m_textBefore = textOf(editor->course());
     if (!exec())
         return 0;
-    if (editor->course()->getPointCount() == 0) {
-        Prompts::warn(parentWidget(), tr("Ein Kurs ohne Minuten wird nicht übernommen."));
-        return 0;
-    }
     *course = edited;
     return 1;
+}
+
+void WinVelmontAdjustCourse::accept()
+{
+    SLPath *course = editor->course();
+    if (course->getPointCount() == 0)
+        Prompts::warn(this, tr("Ein Kurs ohne Minuten wird nicht übernommen."));
+    else if (!m_save || m_save(*course))
+        VelmontDialog::accept();
 }
 
 void WinVelmontAdjustCourse::reject()

@@ -279,8 +279,9 @@ void WinVelmontSelectTraining::slotNext()
 void WinVelmontSelectTraining::slotNew()
 {
     SLPath course = WinVelmontAdjustCourse::newCourse(m_mode, currentDevice());
-    if (WinVelmontAdjustCourse(this).exec(&course, currentDevice()))
-        saveAsNewCourse(course);
+    const auto save = [this](SLPath &edited) { return saveAsNewCourse(edited); };
+    if (WinVelmontAdjustCourse(this, save).exec(&course, currentDevice()))
+        fillTree();
 }
 
 void WinVelmontSelectTraining::slotAdjust()
@@ -288,38 +289,43 @@ void WinVelmontSelectTraining::slotAdjust()
     SLPath *stored = loadCurrentCourse();
     if (!stored)
         return;
-    SLPath course = *stored;
-    if (!WinVelmontAdjustCourse(this).exec(&course, currentDevice()))
-        return;
-    if (!isOwnCourse(currentHeader()))
-        return saveAsNewCourse(course);
-
-    const SLPath former = std::exchange(*stored, course);
-    if (!SLCourseManager::instance()->updateUserCourse(stored)) {
+    const auto save = [&](SLPath &edited) {
+        if (!isOwnCourse(currentHeader()))
+            return saveAsNewCourse(edited);
+        const SLPath former = std::exchange(*stored, edited);
+        if (SLCourseManager::instance()->updateUserCourse(stored))
+            return true;
         *stored = former;
         Prompts::warn(this, tr("Der Kurs konnte nicht gespeichert werden!"));
-    }
-    fillTree();
+        return false;
+    };
+    SLPath course = *stored;
+    if (WinVelmontAdjustCourse(this, save).exec(&course, currentDevice()))
+        fillTree();
 }
 
-void WinVelmontSelectTraining::saveAsNewCourse(const SLPath &course)
+/// False when the user has cancelled, or it can't be written.
+bool WinVelmontSelectTraining::saveAsNewCourse(SLPath &course)
 {
     m_saveCourse->leName->setText(course.getName(language()));
     m_saveCourse->leVDir->setText(course.getVirtualDirectory());
     if (!m_saveCourse->exec() || !currentUser())
-        return;
+        return false;
 
     // The new name holds in every language.
+    const QString remark = course.getRemark(language()), comment = course.getComment2(language());
+    course.clearLanguageStrings();
+    course.setName(m_saveCourse->leName->text());
+    course.setRemark(remark);
+    course.setComment2(comment);
+    course.setVirtualDirectory(m_saveCourse->leVDir->text());
     auto copy = std::make_unique<SLPath>(course);
-    copy->clearLanguageStrings();
-    copy->setName(m_saveCourse->leName->text());
-    copy->setRemark(course.getRemark(language()));
-    copy->setComment2(course.getComment2(language()));
-    copy->setVirtualDirectory(m_saveCourse->leVDir->text());
-    if (!SLCourseManager::instance()->saveUserCourse(copy.get(), currentUser()))
-        return Prompts::warn(this, tr("Der Kurs konnte nicht gespeichert werden!"));
+    if (!SLCourseManager::instance()->saveUserCourse(copy.get(), currentUser())) {
+        Prompts::warn(this, tr("Der Kurs konnte nicht gespeichert werden!"));
+        return false;
+    }
     lastCourseId() = copy.release()->getIdString();
-    fillTree();
+    return true;
 }
 
 void WinVelmontSelectTraining::slotDelete()

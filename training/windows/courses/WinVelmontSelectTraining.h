@@ -41,7 +41,7 @@ private:
     void showCurrentCourse();
     const CourseHeader *currentHeader() const;
     SLPath *loadCurrentCourse();
-    void saveAsNewCourse(const SLPath &course);
+    bool saveAsNewCourse(SLPath &course);
 
     void slotNext();
     void slotNew();
