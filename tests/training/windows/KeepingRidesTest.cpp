@@ -75,7 +75,9 @@ TEST_F(KeepingRidesTest, aRideThatFindsNoRoomStaysUnsavedUntilThereIsSome)
     failToSave([] { trigger("actionEnd"); });
     failToSave([] { trigger("actionStart"); });
     failToSave([] { trigger("actionLogout"); });
+    failToSave([] { trigger("actionSettings"); }); // which may lead to another database
     EXPECT_FALSE(control().isRunning());
+    failToSave([] { EXPECT_FALSE(window().settleChanges()); });
     failToSave([] { window().close(); });
     ASSERT_TRUE(ApplicationProxy::instance()->isRunning());
 

@@ -387,7 +387,7 @@ void WinVelmontMain::slotProfileClosed()
 
 void WinVelmontMain::slotSettings()
 {
-    if (!Passwords::admitAdministrator(this))
+    if (!Passwords::admitAdministrator(this) || !finishTraining()) // another folder logs him out
         return;
     const QString formerDatabase = ModuleStorage::databaseFile();
     const bool isAccepted = WinVelmontConfig(this).exec();

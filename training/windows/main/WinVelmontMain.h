@@ -1,5 +1,7 @@
 #pragma once
 
+#include "documents/HoldsChanges.h"
+
 #include <QMainWindow>
 #include <memory>
 
@@ -27,7 +29,7 @@ struct Session;
 
 /// The window of the training module. ApplicationProxy makes it once; closing it ends the module,
 /// and the next start shows it again.
-class WinVelmontMain : public QMainWindow
+class WinVelmontMain : public QMainWindow, public HoldsChanges
 {
     Q_OBJECT
 
@@ -67,6 +69,8 @@ public:
     void openBigMenu(); ///< does not block
     /// Brings the stored totals of a rider's training up to its last sample.
     bool calcUserDistances(int rider);
+    /// Of a ride that has ended; one that goes on is stored all the while.
+    bool settleChanges() override;
 
     /// The host's map windows while the module runs, or null.
     QWidget *win2D = nullptr, *win3D = nullptr;

@@ -204,6 +204,11 @@ bool WinVelmontMain::finishTraining()
     return isSettled;
 }
 
+bool WinVelmontMain::settleChanges()
+{
+    return control().isRunning() || finishTraining();
+}
+
 bool WinVelmontMain::slotSaveTraining()
 {
     for (int rider = 0; rider < control().getRiderCount(); ++rider) {
