@@ -191,6 +191,8 @@ TEST_F(AdministrationTest, whatIsTypedBehindTheChoiceOfARiderIsHisPassword)
         EXPECT_EQ(login.userIds(), QList<int>{other.getID()});
         QTest::mouseClick(login.tree->viewport(), Qt::LeftButton, {},
                           login.tree->visualItemRect(login.tree->topLevelItem(0)).center());
+        QTest::mouseClick(login.cbDevice, Qt::LeftButton);
+        login.cbDevice->hidePopup();
         QTest::keyClicks(login.focusWidget(), "Mut");
         QTest::keyClick(login.focusWidget(), Qt::Key_Return);
     });

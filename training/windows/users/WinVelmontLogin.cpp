@@ -29,7 +29,9 @@ WinVelmontLogin::WinVelmontLogin(Purpose purpose, QWidget *parent)
         return;
     }
 
-    tree->setFocusProxy(lePassword); // a list would take what he types for the name of a rider
+    // A list would take the letters of a password for a name: only the Tab key leads to another
+    // field than his.
+    tree->setFocusProxy(lePassword);
     lePassword->setFocus();
     connect(tree, &QTreeWidget::itemDoubleClicked, this, &WinVelmontLogin::accept);
     tree->setCurrentUser(SLConfig::instance()->lastUser);
