@@ -45,8 +45,7 @@ SLPath WinVelmontAdjustCourse::newCourse(int courseType, const DeviceBase *devic
     return course;
 }
 
-WinVelmontAdjustCourse::WinVelmontAdjustCourse(QWidget *parent,
-                                               std::function<bool(SLPath &)> save)
+WinVelmontAdjustCourse::WinVelmontAdjustCourse(QWidget *parent, std::function<bool(SLPath &)> save)
     : VelmontDialog(parent), m_save(std::move(save))
 {
     setupUi(this);

@@ -13,7 +13,7 @@ public:
     /// Gives what the user is to be told, or nothing: there is no window yet.
     static QString readSettings();
     static void readGuardsAgain(); ///< another running copy may have set them
-    static bool writeSettings(); ///< tells nothing
+    static bool writeSettings();   ///< tells nothing
     static void writeSettings(QWidget *parent);
 
     static QString databaseFile(); ///< where the settings want it now
