@@ -193,7 +193,10 @@ TEST_F(AdministrationTest, whatIsTypedBehindTheChoiceOfARiderIsHisPassword)
                           login.tree->visualItemRect(login.tree->topLevelItem(0)).center());
         QTest::mouseClick(login.cbDevice, Qt::LeftButton);
         login.cbDevice->hidePopup();
-        QTest::keyClicks(login.focusWidget(), "Mut");
+        QTest::keyClicks(login.focusWidget(), "M");
+        QTest::keyClick(login.focusWidget(), Qt::Key_Tab);
+        EXPECT_EQ(login.focusWidget(), login.cbDevice);
+        QTest::keyClicks(login.focusWidget(), "ut");
         QTest::keyClick(login.focusWidget(), Qt::Key_Return);
     });
     trigger("actionLogin");

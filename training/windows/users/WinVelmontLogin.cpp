@@ -29,10 +29,10 @@ WinVelmontLogin::WinVelmontLogin(Purpose purpose, QWidget *parent)
         return;
     }
 
-    // A list would take the letters of a password for a name: only the Tab key leads to another
-    // field than his.
+    // A list would take the letters of a password for a name: the mouse leads to no other field.
     tree->setFocusProxy(lePassword);
     lePassword->setFocus();
+    cbDevice->installEventFilter(this);
     connect(tree, &QTreeWidget::itemDoubleClicked, this, &WinVelmontLogin::accept);
     tree->setCurrentUser(SLConfig::instance()->lastUser);
     if (userIds().isEmpty())
@@ -55,6 +55,18 @@ void WinVelmontLogin::keyPressEvent(QKeyEvent *event)
         static_cast<QObject *>(tree)->event(event); // what it leaves must not come back here
     else
         VelmontDialog::keyPressEvent(event);
+}
+
+/// Who comes to the devices with the Tab key and types means his password, too.
+bool WinVelmontLogin::eventFilter(QObject *watched, QEvent *event)
+{
+    const auto isLetter = [](const QString &text) {
+        return !text.isEmpty() && text[0].isPrint() && !text[0].isSpace(); // Space opens the box
+    };
+    if (event->type() != QEvent::KeyPress || !isLetter(static_cast<QKeyEvent *>(event)->text()))
+        return VelmontDialog::eventFilter(watched, event);
+    lePassword->setFocus();
+    return lePassword->event(event);
 }
 
 void WinVelmontLogin::slotNewUser()
