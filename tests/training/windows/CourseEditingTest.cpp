@@ -13,6 +13,7 @@
 
 #include <QDir>
 #include <QTableWidget>
+#include <sys/stat.h>
 
 namespace {
 
@@ -237,9 +238,13 @@ TEST_F(CourseEditingTest, deviceProgramsComeBackFromTheDeviceAndFromAFile)
         dialog.pbOpen->click();
 
         QFile::resize(file + ".dk", 300);
-        Dialogs::expectFile(file + ".dk");
-        Dialogs::expectMessage("nicht gelesen");
-        dialog.pbOpen->click();
+        const QString pipe = folders.root.filePath("pipe.dk"); // nobody writes into it
+        ASSERT_EQ(mkfifo(QFile::encodeName(pipe), 0600), 0);
+        for (const QString &unreadable : {file + ".dk", pipe}) {
+            Dialogs::expectFile(unreadable);
+            Dialogs::expectMessage("nicht gelesen");
+            dialog.pbOpen->click();
+        }
     });
 }
 

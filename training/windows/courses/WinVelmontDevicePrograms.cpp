@@ -1,6 +1,7 @@
 #include "training/windows/courses/WinVelmontDevicePrograms.h"
 
 #include "documents/FileDialogs.h"
+#include "platform/ReadFile.h"
 #include "platform/WriteFile.h"
 #include "training/devices/DeviceBase.h"
 #include "training/devices/DeviceFactory.h"
@@ -236,9 +237,8 @@ void WinVelmontDevicePrograms::slotOpen()
     dialog.setFileMode(QFileDialog::ExistingFile);
     if (!dialog.exec())
         return;
-    QFile file(dialog.selectedFiles().value(0));
-    if (take(file.open(QIODevice::ReadOnly) ? DevicePrograms::fromXml(file.readAll())
-                                            : std::nullopt))
+    const auto text = readFile(dialog.selectedFiles().value(0));
+    if (take(text ? DevicePrograms::fromXml(*text) : std::nullopt))
         m_textOnDevice.clear();
 }
 
