@@ -20,7 +20,7 @@ public:
     bool setUp(QWidget *parent, PageChoice choice = PageRanges);
     /// For a print that does not follow setUp() at once: shows the dialog when there is neither a
     /// printer nor a file yet, and asks when it would replace a file that the dialog has not asked
-    /// about.
+    /// about. Whoever keeps that file chooses another in the dialog.
     bool mayPrint(QWidget *parent);
 
     /// The page as print() lays it out, with what a printer leaves white in landscape.
