@@ -1,10 +1,9 @@
 #include "integration/CourseLine.h"
 
+#include "integration/LegSteps.h"
 #include "training/plugin/ApplicationProxy.h"
 #include "views/Globals.h"
 #include "views/JpegHeightMap.h"
-
-#include <cmath>
 
 namespace {
 
@@ -40,15 +39,13 @@ void completeHeight(PathPoint &point, const Ground &ground)
 }
 
 /// Appends the way after \a from, up to and with \a to.
-void appendSteps(std::vector<PathPoint> &points, PathPoint from, PathPoint to, const Ground &ground)
+void appendSteps(std::vector<PathPoint> &points, int steps, PathPoint from, PathPoint to,
+                 const Ground &ground)
 {
-    constexpr double longestStep = 40;
-    constexpr double longestWay = 1e6;        // a stray point on another continent
     if (from.hasHeight() != to.hasHeight()) { // the missing one would count as sea level
         completeHeight(from, ground);
         completeHeight(to, ground);
     }
-    const int steps = int(std::fmin(distanceBetween(from, to), longestWay) / longestStep + 1);
     for (int step = 1; step <= steps; ++step) {
         PathPoint point = from;
         point.interpolate(from, to, double(step) / steps);
@@ -143,8 +140,9 @@ bool CourseLine::fitToTerrain(const Terrain &terrain)
     points[0].setLinkId(0);
     points[0].setFlag(PathPoint::keptFlag);
     completeHeight(points[0], ground);
+    const std::vector<int> steps = stepsOfLegs(*this);
     for (int i = 1; i < getNumPoints(); ++i)
-        appendSteps(points, *getPoint(i - 1), *getPoint(i), ground);
+        appendSteps(points, steps[i - 1], *getPoint(i - 1), *getPoint(i), ground);
     if (!isKnown)
         return false;
     smoothHeights(points);

@@ -1,6 +1,7 @@
 #include "integration/profile/ProfileSamples.h"
 
 #include "geoobjects/model/Path.h"
+#include "integration/LegSteps.h"
 #include "integration/profile/SpeedProfile.h"
 #include "views/Globals.h"
 #include "views/JpegHeightMap.h"
@@ -11,8 +12,6 @@
 using namespace ProfileCurve;
 
 namespace {
-
-constexpr double longestStep = 40;
 
 constexpr struct
 {
@@ -151,7 +150,6 @@ void ProfileSamples::findAvailable(const Path &path)
 /// False when the map can't tell a height that is missing.
 bool ProfileSamples::resample(const Path &path, bool usesMap)
 {
-    constexpr double longestWay = 1e6; // a stray point on another continent
     std::vector<PathPoint> source = pointsInUtc(path);
     if (source.empty())
         return true;
@@ -171,10 +169,11 @@ bool ProfileSamples::resample(const Path &path, bool usesMap)
     }
     append(first, true);
 
+    const std::vector<int> stepCounts = stepsOfLegs(path);
     for (size_t i = 1; i < source.size(); ++i) {
         const PathPoint from = completed(source[i - 1], source[i], map);
         const PathPoint to = completed(source[i], source[i - 1], map);
-        const int steps = int(std::min(distanceBetween(from, to), longestWay) / longestStep + 1);
+        const int steps = stepCounts[i - 1];
         for (int step = 1; step <= steps; ++step) {
             PathPoint sample = from;
             sample.interpolate(from, to, double(step) / steps);

@@ -44,6 +44,7 @@ TEST(CourseLineTest, fittingSplitsLongStepsAndMarksTheFormerPoints)
         {"100 m", {{0}, {100}}, {0, 33.33, 66.67, 100}, "x..x"},
         {"exactly 40 m", {{0}, {40}}, {0, 20, 40}, "x.x"},
         {"a stop", {{0}, {10}, {10}}, {0, 10, 10}, "xxx"},
+        {"a stray point", {{0}, {5e6}, {10}}, {0, 5e6, 10}, "xxx"},
         {"one height missing is not sea level", {{0, 300}, {50}}, {0, 25, 50}, "x.x"},
     };
     for (const auto &c : cases) {

@@ -44,6 +44,8 @@ TEST_F(ProfileDataTest, cutsSegmentsIntoStepsOfAtMostFortyMetres)
     expectNear(data.getAxis(false, false), {0, .0333, .0667, .1, .12, .14, .179, .179});
     expectNear(data.getAxis(false, true), {0, .1, .14, .179, .179});
     EXPECT_EQ(data.getSeries(CurveHeight, false, true).size(), 5);
+    expectNear(computed(withHeights({0, 5e6, 10}, {0, 0, 0})).getAxis(false, false),
+               {0, 5000, 9999.99}); // a stray point
     for (const int noCurve : {0, 3, 64})
         EXPECT_TRUE(data.getSeries(noCurve, false, false).isEmpty());
 }
