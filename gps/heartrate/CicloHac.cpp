@@ -3,8 +3,8 @@
 #include "base/LittleEndian.h"
 #include "base/LumError.h"
 #include "platform/LocalTime.h"
+#include "platform/ReadFile.h"
 
-#include <QFile>
 #include <QLocale>
 #include <algorithm>
 #include <numeric>
@@ -14,7 +14,7 @@ namespace {
 
 using Words = std::vector<std::uint16_t>;
 
-constexpr int largestFile = 524288, textDumpSize = 81930;
+constexpr int textDumpSize = 81930;
 constexpr int recordWords = 8, samplesPerRecord = 6;
 constexpr int variantWithoutCadence = 2;
 constexpr int shortestTraining = 180; ///< seconds
@@ -259,13 +259,13 @@ struct CicloHac::Memory
 
 CicloHac::CicloHac(const QString &fileName)
 {
-    QFile file(fileName);
-    if (!file.open(QIODevice::ReadOnly)) {
+    const auto file = readFile(fileName);
+    if (!file) {
         LumError(4, "CicloHac::CicloHac(QStr fileName)", "File %s not found.\n",
                  qUtf8Printable(fileName));
         return;
     }
-    const std::optional<Memory> memory = Memory::fromFile(file.read(largestFile));
+    const std::optional<Memory> memory = Memory::fromFile(*file);
     if (!memory)
         return;
     m_variant = memory->variant;

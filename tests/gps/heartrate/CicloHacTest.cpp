@@ -3,6 +3,8 @@
 #include "sample/installation/HeartRateDump.h"
 #include "tests/support/Folder.h"
 
+#include <sys/stat.h>
+
 namespace {
 
 using Values = std::vector<int>;
@@ -105,4 +107,8 @@ TEST_F(CicloHacTest, aDamagedFileHasNoTrainings)
     EXPECT_EQ(read(sound).getNumTrainings(), 1);
     for (const auto &[fault, file] : cases)
         EXPECT_EQ(read(file).getNumTrainings(), 0) << fault;
+
+    const QString pipe = folder / "pipe.dat"; // nobody ever writes into it
+    ASSERT_EQ(mkfifo(qPrintable(pipe), 0600), 0);
+    EXPECT_EQ(CicloHac(pipe).getNumTrainings(), 0);
 }
