@@ -44,7 +44,7 @@ bool NMEA::getPosition(P2D &position, int oldestMs) const
 void NMEA::run()
 {
     while (m_keepRunning) {
-        if (readSentence()) {
+        if (m_port.reopen() && readSentence()) {
             NmeaFix fix;
             dispatchSentence(m_sentence, fix);
             if (fix.longitude && fix.latitude) {

@@ -10,7 +10,8 @@
 #include <optional>
 
 /// The thread that reads a receiver's sentences from a serial port and keeps the newest position.
-/// Nothing is ever sent. Its operations are for the one thread that owns it.
+/// When the port fails it waits for it to come back. Nothing is ever sent. Its operations are for
+/// the one thread that owns it.
 class NMEA : public QThread
 {
 public:

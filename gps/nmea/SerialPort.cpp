@@ -61,10 +61,18 @@ QString SerialPort::deviceName(int port)
 bool SerialPort::open(int port, const Mode &mode)
 {
     close();
+    m_deviceFile = QFile::encodeName(deviceName(port));
+    m_mode = mode;
+    return reopen();
+}
+
+bool SerialPort::reopen()
+{
+    if (m_file >= 0)
+        return true;
     // Without O_NONBLOCK the call would wait for a carrier.
-    m_file = ::open(QFile::encodeName(deviceName(port)).constData(),
-                    O_RDONLY | O_NOCTTY | O_CLOEXEC | O_NONBLOCK);
-    if (m_file >= 0 && !configure(m_file, mode))
+    m_file = ::open(m_deviceFile.constData(), O_RDONLY | O_NOCTTY | O_CLOEXEC | O_NONBLOCK);
+    if (m_file >= 0 && !configure(m_file, m_mode))
         close();
     return m_file >= 0;
 }
@@ -82,5 +90,8 @@ SerialPort::Read SerialPort::readByte(char &byte, int timeoutMs)
     pollfd waiting{m_file, POLLIN, 0};
     if (poll(&waiting, 1, timeoutMs) <= 0)
         return Read::Nothing;
-    return read(m_file, &byte, 1) == 1 ? Read::Byte : Read::Failed;
+    if (read(m_file, &byte, 1) == 1)
+        return Read::Byte;
+    close();
+    return Read::Failed;
 }

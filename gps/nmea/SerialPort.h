@@ -25,10 +25,16 @@ public:
     ~SerialPort() { close(); }
 
     bool open(int port, const Mode &mode);
+    /// Opens the same device file with the same settings, unless it is open.
+    bool reopen();
     /// False when it was not open. It is not open afterwards in any case.
     bool close();
+    /// A read that fails closes the port: a receiver whose plug has slipped gets its old name back
+    /// only when nobody holds the device any more.
     Read readByte(char &byte, int timeoutMs);
 
 private:
+    QByteArray m_deviceFile;
+    Mode m_mode;
     int m_file = -1;
 };

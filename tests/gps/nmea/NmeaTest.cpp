@@ -158,6 +158,39 @@ TEST_F(NmeaReceiverTest, aNewStartForgetsThePositionAndNoCableHoldsUpTheEnd)
     EXPECT_TRUE(isSilent());
 }
 
+TEST_F(NmeaReceiverTest, aReceiverIsReadOnWhenItsPlugIsInAgain)
+{
+    // As the system does it: one name leads to wherever the receiver has been plugged in.
+    const Folder folder;
+    const QString name = folder / "receiver";
+    const auto lead = [&](const QString &target) {
+        QFile::remove(name);
+        return QFile::link(target, name);
+    };
+    const auto nearEnd = [] { return qEnvironmentVariable("AEROLUX_SERIAL_PORTS").mid(1); };
+    ASSERT_TRUE(lead(nearEnd()));
+    qputenv("AEROLUX_SERIAL_PORTS", ':' + name.toUtf8());
+    ASSERT_TRUE(receiver.setRunning(true));
+    line.send(gga + "\r\n");
+    ASSERT_TRUE(waitForTicks(1));
+
+    line.unplug();
+    const PseudoTerminal other(2); // it takes the receiver's place in the list, and is none
+    other.send(gga + "\r\n");
+    ASSERT_TRUE(lead(folder.write("refused", "no device")));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return isSilent(); }, 20000));
+    EXPECT_TRUE(receiver.isRunning());
+
+    const PseudoTerminal again(2);
+    ASSERT_TRUE(lead(nearEnd()));
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+        again.send(gga + "\r\n");
+        return !isSilent();
+    }));
+    const termios mode = again.state();
+    EXPECT_EQ(cfgetispeed(&mode), speed_t(B9600));
+}
+
 TEST_F(NmeaReceiverTest, aPortThatCannotBeOpenedLeavesItStoppable)
 {
     const struct
