@@ -22,7 +22,7 @@ struct Device : GPSModels
 {
     QString type = "Garmin GPS";
     bool isThere = true;
-    bool isStuck = false; ///< until the transfer is cancelled; then it answers all the same
+    bool isStuck = false; ///< until the transfer is cancelled; then it answers, but not at once
     QString leftOut;
     std::vector<GpsTrack> tracks;
     std::vector<GpsRoute> routes;
@@ -32,6 +32,8 @@ struct Device : GPSModels
     {
         while (isStuck && !QThread::currentThread()->isInterruptionRequested())
             QThread::msleep(5);
+        if (isStuck)
+            QThread::msleep(200);
     }
     template <class Record>
     GpsList<Record> give(const std::vector<Record> &records)
@@ -198,20 +200,23 @@ TEST_F(WinGPSTest, aTransferLeavesTheProgramAliveAndWhatComesAfterACancelDoesNot
     gps.slotUpdateRouteInfo();
     device.isStuck = true;
 
-    int ticks = 0;
+    int ticks = 0, ticksAfterCancel = 0;
     QTimer timer;
     QObject::connect(&timer, &QTimer::timeout, [&] {
         auto *progress = qobject_cast<QProgressDialog *>(QApplication::activeModalWidget());
-        if (!progress || ++ticks % 5 != 0)
-            return;
-        EXPECT_EQ(progress->windowModality(), Qt::ApplicationModal);
-        progress->findChild<QPushButton *>()->click();
+        if (progress && progress->labelText().contains("wird abgebrochen")) {
+            ++ticksAfterCancel;
+        } else if (progress && ++ticks % 5 == 0) {
+            EXPECT_EQ(progress->windowModality(), Qt::ApplicationModal);
+            progress->findChild<QPushButton *>()->click();
+        }
     });
     timer.start(10);
     for (auto slot : {&WinGPS::slotLoadAllTracks, &WinGPS::slotLoadAllRoutes,
                       &WinGPS::slotLoadAllWaypoints, &WinGPS::slotLoadRoute})
         (gps.*slot)();
     EXPECT_EQ(ticks, 20);
+    EXPECT_GT(ticksAfterCancel, 20) << "the window stays, and the program is alive";
     EXPECT_EQ(rows(), "*Hütte Eins");
     EXPECT_EQ(history.count(), 0);
 
