@@ -9,6 +9,7 @@ namespace {
 
 constexpr std::size_t shortName = 7, longName = 8; ///< the long one fills its field
 constexpr std::size_t trackCapacity = 2000;
+constexpr int noReceiver = -3;
 
 const struct
 {
@@ -17,7 +18,7 @@ const struct
 } errors[] = {
     {-1, QT_TRANSLATE_NOOP("GPSMagellan", "Waypoint-Datei nicht gefunden.")},
     {-2, QT_TRANSLATE_NOOP("GPSMagellan", "Waypoint-Datei beschädigt.")},
-    {-3, QT_TRANSLATE_NOOP("GPSMagellan", "Kein GPS gefunden.")},
+    {noReceiver, QT_TRANSLATE_NOOP("GPSMagellan", "Kein GPS gefunden.")},
     {-5, QT_TRANSLATE_NOOP("GPSMagellan", "Das angeschlossene GPS ist fehlerhaft.")},
     {-7, QT_TRANSLATE_NOOP("GPSMagellan", "Fehlerhafter Aufruf der DLL.")},
     {-9, QT_TRANSLATE_NOOP("GPSMagellan", "Geforderter Dateityp wird nicht unterstützt.")},
@@ -87,7 +88,7 @@ bool GPSMagellan::setErrorFromCode(int code)
 {
     for (const auto &error : errors) {
         if (error.code == code)
-            return fail(tr(error.text));
+            return fail(tr(error.text) + (code == noReceiver ? portAdvice() : QString()));
     }
     return code == 0 || fail(tr("Unbekannter Fehler aufgetreten."));
 }

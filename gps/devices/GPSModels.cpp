@@ -1,11 +1,24 @@
 #include "gps/devices/GPSModels.h"
 
 #include "core/XML_File.h"
+#include "gps/nmea/SerialPort.h"
+
+#include <QFileInfo>
 
 bool GPSModels::fail(const QString &reason)
 {
     m_lastError = reason;
     return false;
+}
+
+QString GPSModels::portAdvice() const
+{
+    const QFileInfo device(SerialPort::deviceName(m_port));
+    if (!device.exists() || device.isReadable() || !device.permission(QFile::ReadGroup))
+        return {};
+    const QString advice = tr("Hängt das Gerät an \"Com %1\", muss Ihr Benutzer zur Gruppe \"%2\" "
+                              "gehören. Das gilt ab der nächsten Anmeldung.");
+    return "\n\n" + advice.arg(m_port).arg(device.group());
 }
 
 bool GPSModels::searchOnPort()

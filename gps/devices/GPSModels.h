@@ -70,6 +70,9 @@ public:
     virtual bool canSplitTracks() { return false; }
 
     QString takeLastError() { return std::exchange(m_lastError, {}); }
+    /// To be added where no device was found: which group the user has to join before the program
+    /// can read the chosen port. Empty when it can, and when there is no such port.
+    QString portAdvice() const;
 
     // The settings. Nothing is checked; a maximum below 1 is no limit.
     int getPort() const { return m_port; } ///< 1 is "Com 1"

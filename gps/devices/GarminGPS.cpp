@@ -52,7 +52,7 @@ GpsList<Record> GarminGPS::load(GarminLink::List list, const QString &whenEmpty)
 
     auto records = std::make_unique<std::vector<Record>>();
     if (!text)
-        fail(tr("Es wurde kein Garmin-GPS gefunden."));
+        fail(tr("Es wurde kein Garmin-GPS gefunden.") + portAdvice());
     else if (!whenEmpty.isEmpty() && (text->isEmpty() || text->startsWith('\0')))
         fail(whenEmpty);
     else if (!GarminText::read(*text, *records))
@@ -93,7 +93,7 @@ GpsList<GpsWaypoint> GarminGPS::loadAllWaypoints()
 bool GarminGPS::send(GarminLink::List list, const QByteArray &text, const QString &whenFailed)
 {
     return m_link->write(list, getPort(), text) || m_link->write(list, GarminLink::usbPort, text)
-           || fail(whenFailed);
+           || fail(whenFailed + portAdvice());
 }
 
 bool GarminGPS::sendTracks(const std::vector<GpsTrack> &tracks)

@@ -148,8 +148,13 @@ WinGPS::Outcome WinGPS::callDevice(const std::function<bool(GPSModels &)> &call)
     if (isDone)
         return Outcome::Done;
     const QString reason = model.takeLastError();
-    showError(reason.isEmpty() ? tr("Kein GPS gefunden.") : reason);
+    reason.isEmpty() ? showNoDevice() : showError(reason);
     return Outcome::Failed;
+}
+
+void WinGPS::showNoDevice()
+{
+    showError(tr("Kein GPS gefunden.") + currentModel().portAdvice());
 }
 
 void WinGPS::showError(const QString &text)

@@ -83,6 +83,7 @@ private:
     void updateControls();
     /// Off this thread, so \a call touches no widget. When it gives false the user is told why.
     Outcome callDevice(const std::function<bool(GPSModels &)> &call);
+    void showNoDevice();
     void showError(const QString &text);
 
     // WinGPSImport.cpp

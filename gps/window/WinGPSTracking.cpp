@@ -29,7 +29,7 @@ void WinGPS::slotStartTracking()
     if (!m_receiver.isRunning()) {
         m_receiver.setPortSettings(currentModel().getPort(), currentModel().getBaud(), 8, 0, 0);
         if (!m_receiver.setRunning(true))
-            showError(tr("Kein GPS gefunden."));
+            showNoDevice();
     }
     updateControls();
 }

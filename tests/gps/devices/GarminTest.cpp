@@ -1,6 +1,13 @@
 #include "gps/devices/GarminGPS.h"
 
 #include "tests/gps/Records.h"
+#include "tests/support/PseudoTerminal.h"
+
+#include <QFileInfo>
+
+#include <sys/stat.h>
+#include <sys/syscall.h>
+#include <thread>
 
 namespace {
 
@@ -100,6 +107,30 @@ TEST_F(GarminTest, usbIsTriedNextAndFailuresHaveTheirReason)
     EXPECT_EQ(error(), "Es wurde kein Garmin-GPS gefunden.");
     EXPECT_FALSE(model.sendTrack(makeTrack("A", 1)));
     EXPECT_EQ(error(), "Die Tracks konnten nicht übertragen werden.");
+}
+
+TEST_F(GarminTest, whoMayNotReadThePortIsToldWhichGroupMay)
+{
+    const PseudoTerminal line;
+    const QByteArray port = qgetenv("AEROLUX_SERIAL_PORTS");
+    const auto adviceFor = [&](mode_t permissions) {
+        chmod(port, permissions);
+        std::thread([&] {
+            constexpr int nobody = 65534; // for this thread alone: root may read all
+            syscall(SYS_setgroups, 0, nullptr);
+            syscall(SYS_setresgid, nobody, nobody, nobody);
+            syscall(SYS_setresuid, nobody, nobody, nobody);
+            link.port = 0;
+            EXPECT_FALSE(model.loadAllTracks());
+        }).join();
+        return error();
+    };
+    const std::string plain = "Es wurde kein Garmin-GPS gefunden.";
+    EXPECT_EQ(adviceFor(0444), plain);
+    EXPECT_EQ(adviceFor(0000), plain) << "no group may";
+    const std::string told = adviceFor(0040);
+    EXPECT_NE(told.find(QFileInfo(port).group().toStdString()), std::string::npos) << told;
+    EXPECT_NE(told.find("\"Com 1\""), std::string::npos) << told;
 }
 
 } // namespace
