@@ -6,6 +6,7 @@
 #include "documents/Letters.h"
 
 #include <QListView>
+#include <QMessageBox>
 
 namespace {
 
@@ -41,12 +42,32 @@ QString ProjectFileDialog::getSaveProjectFileName(const QString &start, const QS
     dialog.countLabel->setText(QString::number(ProjectManager::instance()->getObjectCount()));
     dialog.m_hasOwnTexts = !isPlaceholder(projectName) || !isPlaceholder(description);
 
-    const QString fileName = dialog.run();
+    const QString fileName = dialog.getFileToWrite();
     if (!fileName.isEmpty()) {
         description = dialog.getDescription();
         projectName = dialog.getProjectname();
     }
     return fileName;
+}
+
+/// The panel keeps what was written there while the user is asked for another name.
+QString ProjectFileDialog::getFileToWrite()
+{
+    while (true) {
+        QString fileName = run();
+        if (fileName.isEmpty())
+            return {};
+        addFileExtension(fileName, extension);
+        if (refuseLongName(parentWidget(), fileName))
+            continue;
+        if (!QFile::exists(fileName))
+            return fileName;
+        const int answer = askToReplace(parentWidget(), {}, tr("Projekt speichern unter"));
+        if (answer == QMessageBox::Yes)
+            return fileName;
+        if (answer != QMessageBox::No && settleChanges())
+            return {};
+    }
 }
 
 ProjectFileDialog::ProjectFileDialog(const QString &start, const QString &filter, QWidget *parent,

@@ -13,11 +13,14 @@ class ProjectFileDialog : public FileDialog, public HoldsChanges, private Ui::Pr
     Q_OBJECT
 
 public:
+    static constexpr const char *extension = ".lft";
+
     /// Both begin at \a start, a folder or a file, and give a null name when the user cancels.
     static QString getOpenProjectFileName(const QString &start, const QString &filter,
                                           QWidget *parent, const QString &caption);
     /// The panel begins with \a description and \a projectName; accepting hands them back. Once one
-    /// of them is the user's own, no highlighted file replaces them.
+    /// of them is the user's own, no highlighted file replaces them. An existing file is only named
+    /// with his consent.
     static QString getSaveProjectFileName(const QString &start, const QString &filter,
                                           QWidget *parent, const QString &caption,
                                           QString &description, QString &projectName);
@@ -42,6 +45,7 @@ private:
     void showSelectedProject();
     void setDescription(const QString &description);
     QString run();
+    QString getFileToWrite();
 
     QString m_description; ///< as it came: the text box would rewrite it
     QTimer m_pause;        ///< then it is shown: a step through the files waits for no pictures

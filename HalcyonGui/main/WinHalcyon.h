@@ -221,7 +221,6 @@ private:
                           const QString &failure);
     QString getLastProjectFile() const;
     QString getProposedProjectFile() const;
-    QString getProjectFileToSave(QString &description, QString &projectName);
 
     // WinHalcyonSearch.cpp
     QWidget *makeOverviewPanel();

@@ -15,7 +15,7 @@
 
 namespace {
 
-const char *const extension = ".lft";
+const char *const extension = ProjectFileDialog::extension;
 
 QString projectFilter()
 {
@@ -176,39 +176,14 @@ bool WinHalcyon::saveProject()
                             tr("Projekt konnte nicht gespeichert werden!"));
 }
 
-/// Empty when the user has cancelled. An existing file is only named with his consent.
-QString WinHalcyon::getProjectFileToSave(QString &description, QString &projectName)
-{
-    QString fileName = getProposedProjectFile();
-    int answer = QMessageBox::No;
-    while (answer == QMessageBox::No) {
-        fileName = ProjectFileDialog::getSaveProjectFileName(
-            fileName, projectFilter(), this,
-            tr("Bitte wählen Sie einen Dateinamen für das Projekt"), description, projectName);
-        if (fileName.isEmpty())
-            break;
-        addFileExtension(fileName, extension);
-        if (refuseLongName(this, fileName))
-            continue;
-        if (!QFile::exists(fileName))
-            return fileName;
-
-        answer = askToReplace(this,
-                              tr("Eine Datei mit diesem Namen existiert bereits.\nWollen Sie diese "
-                                 "wirklich überschreiben?"),
-                              tr("Projekt speichern unter"));
-        if (answer == QMessageBox::Yes)
-            return fileName;
-    }
-    return {};
-}
-
 bool WinHalcyon::saveProjectAs()
 {
     finishTyping();
     ProjectManager &project = *ProjectManager::instance();
     QString description = project.getDescription(), projectName = project.getProjectName();
-    const QString fileName = getProjectFileToSave(description, projectName);
+    const QString fileName = ProjectFileDialog::getSaveProjectFileName(
+        getProposedProjectFile(), projectFilter(), this,
+        tr("Bitte wählen Sie einen Dateinamen für das Projekt"), description, projectName);
     if (fileName.isEmpty())
         return false;
 

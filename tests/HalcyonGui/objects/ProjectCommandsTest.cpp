@@ -139,17 +139,24 @@ TEST_F(ProjectCommandsTest, aNameThatCouldBeSavedUnderOnlyOnceIsRefused)
 TEST_F(ProjectCommandsTest, aNewDescriptionIsNotDroppedWithTheDialogUnasked)
 {
     addPoint("a");
-    Dialogs::expect<ProjectFileDialog>([](ProjectFileDialog &dialog) {
+    saveAs("Tour");
+    const auto cancel = [](ProjectFileDialog &dialog) {
+        Dialogs::expectMessage("verworfen", QMessageBox::No);
+        dialog.reject();
+        EXPECT_TRUE(dialog.isVisible());
+        Dialogs::expectMessage("überschreiben", QMessageBox::Cancel);
+        Dialogs::expectMessage("verworfen", QMessageBox::Yes);
+        Dialogs::enterFile(dialog, "Tour");
+    };
+    Dialogs::expect<ProjectFileDialog>([&](ProjectFileDialog &dialog) {
         Dialogs::expect<WinTextEditorDialog>([](WinTextEditorDialog &editor) {
             editor.setText("Eben geschrieben");
             editor.accept();
         });
         dialog.slotEditDescription();
-        Dialogs::expectMessage("verworfen", QMessageBox::No);
-        dialog.reject();
-        EXPECT_TRUE(dialog.isVisible());
-        Dialogs::expectMessage("verworfen", QMessageBox::Yes);
-        dialog.reject();
+        Dialogs::expectMessage("überschreiben", QMessageBox::No);
+        Dialogs::expect<ProjectFileDialog>(cancel);
+        Dialogs::enterFile(dialog, "Tour");
     });
     EXPECT_FALSE(window.saveProjectAs());
 }
