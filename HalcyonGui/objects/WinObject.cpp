@@ -1,7 +1,6 @@
 #include "HalcyonGui/objects/WinObject.h"
 
 #include "HalcyonGui/main/WinHalcyon.h"
-#include "HalcyonGui/widgets/GuiFunctions.h"
 #include "HalcyonGui/widgets/HeldKeyGuard.h"
 #include "documents/Letters.h"
 #include "geoobjects/model/GeoObjectManager.h"
@@ -88,7 +87,6 @@ void WinObject::connectRegistry()
     using Registry = GeoObjectManager;
     const Registry *registry = Registry::instance();
     connect(registry, &Registry::sigAboutToRemoveObject, this, &WinObject::forgetObject);
-    connect(registry, &Registry::sigObjectListChanging, this, finishTyping);
     connect(registry, &Registry::sigObjectListChanged, this, &WinObject::slotObjectTableChanged);
     connect(registry, &Registry::sigSelectionChanged, this,
             &WinObject::slotSelectionChangedExternal);

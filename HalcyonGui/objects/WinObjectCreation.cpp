@@ -2,6 +2,7 @@
 #include "HalcyonGui/objects/WinObject.h"
 
 #include "HalcyonGui/main/WinHalcyon.h"
+#include "HalcyonGui/widgets/GuiFunctions.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/PolyPath.h"
 #include "geoobjects/undo/CmdGomChanged.h"
@@ -27,6 +28,7 @@ void WinObject::addCreatedObject(GvGeoObject *object)
 {
     if (!object)
         return;
+    finishTyping();
     CmdGomChanged::record(QCoreApplication::translate("Objektfenster", "Objekt erstellt"));
     GeoObjectManager::instance()->addObject(object);
     GeoObjectManager::instance()->sendSigObjectListChanged();

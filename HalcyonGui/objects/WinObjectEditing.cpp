@@ -43,6 +43,7 @@ void WinObject::slotCopyObject()
 
 void WinObject::slotDeleteObjects()
 {
+    finishTyping();
     const std::vector<GvGeoObject *> objects = objectListView->selectedObjects();
     if (!editDeleteObjectAction->isEnabled() || objects.empty())
         return;

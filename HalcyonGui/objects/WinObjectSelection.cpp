@@ -2,8 +2,6 @@
 #include "HalcyonGui/objects/WinObject.h"
 
 #include "HalcyonGui/main/WinHalcyon.h"
-#include "HalcyonGui/widgets/GuiFunctions.h"
-#include "HalcyonGui/widgets/WinCoordWidget.h"
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
@@ -64,9 +62,6 @@ void WinObject::showCurrentObject()
 /// turned to.
 void WinObject::exchangePage(ObjectPage *page)
 {
-    // A position that was typed here waits while the user is in another window, such as a map.
-    if (auto *position = widgetStack->currentWidget()->findChild<WinCoordWidget *>())
-        position->finishTyping();
     if (widgetStack->isAncestorOf(window()->focusWidget())) {
         if (shownPage())
             shownPage()->refresh(); // or its field would take over what the object no longer says
@@ -143,7 +138,6 @@ void WinObject::resetEditPages()
 
 void WinObject::slotSelectAll()
 {
-    finishTyping();
     objectListView->selectAll(true);
     updateViews();
 }

@@ -45,6 +45,7 @@ void WinObject::moveCurrentRow(int rows)
 
 void WinObject::slotFocusObject2D()
 {
+    finishTyping();
     const GvGeoObject *object = objectListView->objectOf(objectListView->firstSelectedItem());
     const auto *line = dynamic_cast<const Path *>(object);
     P2D place;
@@ -62,6 +63,7 @@ void WinObject::slotFocusObject2D()
 
 void WinObject::slotFocusObject3D()
 {
+    finishTyping();
     const GvGeoObject *object = objectListView->objectOf(objectListView->firstSelectedItem());
     const auto *line = dynamic_cast<const Path *>(object);
     P2D place;

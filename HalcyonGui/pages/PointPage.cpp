@@ -16,9 +16,13 @@ namespace {
 
 constexpr int appearanceTab = 1;
 
-/// Whether the fields say nothing but \a position, as it is displayed or in plain degrees.
+/// Whether the fields say nothing but \a position: as it was typed, as it is displayed, or in plain
+/// degrees.
 bool shows(const WinCoordWidget &fields, const P2D &position)
 {
+    P2D typed;
+    if (fields.getPosition(&typed) && typed.x == position.x && typed.y == position.y)
+        return true;
     QString x, y;
     CoordManager::instance()->formatPosition(position, &x, &y);
     const QStringList texts{fields.getXText(), fields.getYText()};
@@ -142,14 +146,11 @@ void PointPage::slotReturnPressed()
         slotCoordinatesChanged();
 }
 
-/// What can't be taken over gives way to where the point is.
+/// The user may go on typing: the fields keep what they say, and what can't be read is no error.
 void PointPage::slotPositionLeft()
 {
-    if (!point() || shows(*m_position->coordWidget, point()->getPosition()))
-        return;
     if (m_position->coordWidget->readsBack())
         slotReturnPressed();
-    updateCoordinates();
 }
 
 void PointPage::slotCoordinatesChanged()
@@ -163,7 +164,6 @@ void PointPage::slotCoordinatesChanged()
     }
     edit<POI>([&](POI &point) { point.changeWgs84Position(typed); });
     endUndoStep();
-    updateCoordinates();
 }
 
 bool PointPage::holdsTyping(const QWidget *field) const

@@ -1,6 +1,5 @@
 #include "HalcyonGui/widgets/GuiFunctions.h"
 
-#include "HalcyonGui/widgets/WinCoordWidget.h"
 #include "core/VersionControl.h"
 #include "engine/DispOpenGL.h"
 #include "views/Globals.h"
@@ -17,11 +16,6 @@ void finishTyping()
     if (QWidget *field = QApplication::focusWidget()) {
         field->clearFocus();
         field->setFocus();
-    }
-    // A typed position waits while the user is in a menu or another window.
-    for (QWidget *widget : QApplication::allWidgets()) {
-        if (auto *fields = qobject_cast<WinCoordWidget *>(widget))
-            fields->finishTyping();
     }
 }
 

@@ -15,7 +15,7 @@ void beginWaitCursor();
 void endWaitCursor();
 
 /// For commands that store or change the objects: an edit page takes a typed name, link or position
-/// over only when its field loses the focus. Each undo step of the object list begins with it.
+/// over only when its field loses the focus, and a key or a tool button leaves it there.
 void finishTyping();
 
 /// Shows a window that may be open already, behind others or minimised.

@@ -3,9 +3,7 @@
 #include "core/CoordManager.h"
 
 #include <QApplication>
-#include <QMenuBar>
 #include <QtMath>
-#include <utility>
 
 namespace {
 
@@ -24,7 +22,13 @@ WinCoordWidget::WinCoordWidget(QWidget *parent, Qt::WindowFlags flags)
     CoordManager::instance()->addListener(this);
     lblX->setText(CoordManager::instance()->getXCaption());
     lblY->setText(CoordManager::instance()->getYCaption());
-    connect(qApp, &QApplication::focusChanged, this, &WinCoordWidget::followFocus);
+    for (const QLineEdit *field : {txtX, txtY}) {
+        connect(field, &QLineEdit::editingFinished, this, [this, field] {
+            const QWidget *next = QApplication::focusWidget();
+            if (next == field || !isAncestorOf(next))
+                emit sigFieldsLeft();
+        });
+    }
 }
 
 WinCoordWidget::~WinCoordWidget()
@@ -35,7 +39,6 @@ WinCoordWidget::~WinCoordWidget()
 void WinCoordWidget::setPosition(double longitude, double latitude)
 {
     m_shown = {longitude, latitude};
-    m_isTyping = false;
     updateDisplay();
 }
 
@@ -70,7 +73,6 @@ void WinCoordWidget::updateDisplay()
 
 void WinCoordWidget::readTexts()
 {
-    m_isTyping = true;
     m_position = CoordManager::instance()->parsePosition(getXText(), getYText(), &m_isValid);
     if (m_isValid && m_readsBack)
         m_shown = m_position;
@@ -86,19 +88,4 @@ void WinCoordWidget::slotYReturnPressed()
 {
     emit sigReturnPressed();
     emit sigCompleted();
-}
-
-void WinCoordWidget::finishTyping()
-{
-    if (std::exchange(m_isTyping, false))
-        emit sigFieldsLeft();
-}
-
-void WinCoordWidget::followFocus(QWidget *, QWidget *next)
-{
-    // A click on a panel's own menu gives the focus to the panel itself.
-    const bool isComingBack = !next || next->window() != window() || qobject_cast<QMenuBar *>(next)
-                              || next->isAncestorOf(this);
-    if (!isComingBack && !isAncestorOf(next))
-        finishTyping();
 }

@@ -29,14 +29,11 @@ public:
     /// Enables the fields and captions; the widget itself stays enabled.
     void setEnabled(bool isEnabled);
     void updateDisplay() override;
-    void finishTyping(); ///< leaves the fields, if something was typed there
 
 signals:
     void sigReturnPressed(); ///< in either field
     void sigCompleted();     ///< in the second one: before, the texts are of two positions
-    /// Something was typed, and the focus has gone to another control. In a menu or another window
-    /// the user may only be looking up the second number.
-    void sigFieldsLeft();
+    void sigFieldsLeft();    ///< the focus has gone, but not from the one to the other
 
 public slots:
     void slotXReturnPressed() override;
@@ -46,11 +43,9 @@ public slots:
 
 private:
     void readTexts();
-    void followFocus(QWidget *last, QWidget *next);
 
     bool m_isEnabled = true;
-    bool m_isTyping = false; ///< and has not left the fields
-    P2D m_position;          ///< what the texts say
+    P2D m_position; ///< what the texts say
     bool m_isValid = true;
     P2D m_shown; ///< as it was set or last typed, not rounded: another display starts from it
     bool m_readsBack = true;

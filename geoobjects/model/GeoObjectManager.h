@@ -100,8 +100,6 @@ public:
 
 signals:
     void sigUpdateItems();
-    /// An undo step is about to keep the list as it is: whoever holds back an edit makes it now.
-    void sigObjectListChanging();
     void sigObjectListChanged();
     void sigSelectionChanged();
     void sigUndoOccured(GvGUID id); ///< also after a redo

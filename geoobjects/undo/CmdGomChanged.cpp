@@ -2,7 +2,6 @@
 
 void CmdGomChanged::record(const QString &description)
 {
-    emit GeoObjectManager::instance()->sigObjectListChanging();
     auto command = std::make_unique<CmdGomChanged>(description);
     command->setObjects(GeoObjectManager::instance()->takeSnapshot());
     UndoStack::push(std::move(command));

@@ -9,11 +9,7 @@
 class ImportStep
 {
 public:
-    ImportStep()
-    {
-        emit GeoObjectManager::instance()->sigObjectListChanging();
-        m_before = GeoObjectManager::instance()->takeSnapshot();
-    }
+    ImportStep() = default;
     ImportStep(const ImportStep &) = delete;
     ImportStep &operator=(const ImportStep &) = delete;
 
@@ -33,5 +29,5 @@ public:
     }
 
 private:
-    ObjectSnapshot m_before;
+    ObjectSnapshot m_before = GeoObjectManager::instance()->takeSnapshot();
 };

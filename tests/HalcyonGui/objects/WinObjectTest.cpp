@@ -372,7 +372,7 @@ TEST_F(WinObjectTest, aHeldKeyAndADoubleClickDoOneThing)
     EXPECT_TRUE(manager.createTextPointAction->isChecked());
 }
 
-TEST_F(WinObjectTest, aTypedPositionCountsOnceTheUserTurnsToAnotherControl)
+TEST_F(WinObjectTest, aTypedPositionCountsAsSoonAsTheFocusLeavesIt)
 {
     CoordManager::instance()->setDisplaySystem(CoordSystem::GaussKrueger, 0);
     ASSERT_TRUE(ProjectManager::instance()->saveProjectAs("Weg.lft"));
@@ -380,64 +380,60 @@ TEST_F(WinObjectTest, aTypedPositionCountsOnceTheUserTurnsToAnotherControl)
     auto &x = control<QLineEdit>("txtX"), &y = control<QLineEdit>("txtY");
     QWidget otherWindow;
     otherWindow.show();
-    const auto leaveWindow = [&] { QApplication::setActiveWindow(&otherWindow); };
+    const auto press = [](QToolBar *bar, QAction *action) {
+        QTest::mouseClick(bar->widgetForAction(action), Qt::LeftButton);
+    };
     const struct
     {
         const char *name;
         QString end; ///< typed in the place of the last digits
         std::function<void()> goesOn;
-        bool moves, keepsTyping;
+        int steps;
     } cases[] = {
-        {"nothing typed", {}, [&] { list.setFocus(); }, false, false},
-        {"another control", "111", [&] { list.setFocus(); }, true, false},
-        {"the other number", "222", [&] { x.setFocus(); }, false, true},
-        {"another window", "333", leaveWindow, false, true},
-        {"a menu", "444", [&] { manager.editMenu->popup({}), manager.editMenu->hide(); }, false,
-         true},
-        {"a click on the manager's own menu", "123",
-         [&] { manager.setFocus(Qt::MouseFocusReason); }, false, true},
-        {"another control after a menu", "999",
-         [&] { window.menuBar()->setFocus(Qt::MenuBarFocusReason), list.setFocus(); }, true, false},
-        {"saved from a menu", "000",
-         [&] { window.menuBar()->setFocus(Qt::MenuBarFocusReason), window.saveProject(); }, true,
-         false},
-        {"a command of the menu", "777", [&] { manager.hideAllAction->trigger(); }, true, false},
-        {"saved", "555", [&] { window.saveProject(); }, true, false},
-        {"saved from another window", "666", [&] { leaveWindow(), window.saveProject(); }, true,
-         false},
-        {"no number", "x", [&] { list.setFocus(); }, false, false},
+        {"nothing typed", {}, [&] { list.setFocus(); }, 0},
+        {"another control", "111", [&] { list.setFocus(); }, 1},
+        {"the other number", "222", [&] { x.setFocus(); }, 0},
+        {"another window", "333", [&] { QApplication::setActiveWindow(&otherWindow); }, 1},
+        {"a menu", "444", [&] { manager.editMenu->popup({}), manager.editMenu->hide(); }, 1},
+        {"another spelling, twice", "555.0",
+         [&] { list.setFocus(), y.setFocus(), list.setFocus(); }, 1},
+        {"saved by key", "666", [&] { window.saveProject(); }, 1},
+        {"no number", "x", [&] { list.setFocus(); }, 0},
+        {"a new line", "777", [&] { press(manager.createToolBar, manager.createLineAction); }, 2},
     };
     for (const auto &c : cases) {
         SCOPED_TRACE(c.name);
         QApplication::setActiveWindow(&window);
         manager.slotUndoOccured(sign->getId()); // shows where it is
         y.setFocus();
-        const QString before = y.text(), typed = before.chopped(c.end.size()) + c.end;
+        const QString typed = y.text().chopped(c.end.section('.', 0, 0).size()) + c.end;
         y.setText(typed);
         const int steps = history.count();
         c.goesOn();
-        EXPECT_EQ(history.count() - steps, c.moves);
-        EXPECT_EQ(y.text(), c.moves || c.keepsTyping ? typed : before);
+        EXPECT_EQ(history.count() - steps, c.steps);
+        EXPECT_EQ(y.text(), typed) << "he may go on";
     }
 
+    history.undo();
+    clickRow(0);
     const P2D before = sign->getPosition();
-    const auto typeAndChoose = [&](QAction *command) {
+    const auto type = [&] {
         y.setFocus();
         y.setText(y.text().chopped(3) + "888");
-        command->trigger();
-        return sign->getPosition();
     };
-    EXPECT_EQ(typeAndChoose(manager.editUndoAction), before) << "only the typing is taken back";
-    EXPECT_NE(typeAndChoose(manager.createLineAction), before);
+    type();
+    press(manager.editToolBar, manager.editUndoAction);
+    EXPECT_EQ(sign->getPosition(), before) << "only the typing is taken back";
 
-    const auto choose = [&](int row) { list.setSelected(list.topLevelItem(row), true); };
-    choose(1);
-    y.setFocus();
-    y.setText(y.text().chopped(3) + "999");
-    const P2D last = sign->getPosition();
-    leaveWindow();
-    choose(0);
-    EXPECT_NE(sign->getPosition(), last) << "another object was chosen from another window";
+    addLine("b", {{10, 10}});
+    clickRow(1);
+    manager.editCopyObjectAction->trigger();
+    history.undo();
+    clickRow(1);
+    type();
+    const int steps = history.count();
+    history.redo();
+    EXPECT_EQ(history.count(), steps) << "no step within another";
 }
 
 TEST_F(WinObjectTest, drawingGoesOnUntilTheLineItselfIsTakenBack)
