@@ -83,18 +83,15 @@ void WinHalcyon::addDock(const Dock &row)
     dock->setWidget(row.start & Dock::Scrolling ? makeScrolling(panel) : panel);
     addDockWidget(row.edge, dock);
     dock->setAttribute(Qt::WA_DontShowOnScreen); // until releaseDocks()
+    if (QAction *action = row.action) {
+        m_docks[action] = dock;
+        // Also told when the panel is merely covered or minimised: isHidden() is only true when
+        // somebody has closed it.
+        connect(dock, &QDockWidget::visibilityChanged, action,
+                [dock, action] { action->setChecked(!dock->isHidden()); });
+    }
     dock->setFloating(row.start & Dock::Floating);
     dock->setVisible(row.start & Dock::Shown);
-    if (!row.action)
-        return;
-
-    QAction *action = row.action;
-    m_docks[action] = dock;
-    action->setChecked(row.start & Dock::Shown);
-    // Also told when the panel is merely covered or minimised: isHidden() is only true when
-    // somebody has closed it.
-    connect(dock, &QDockWidget::visibilityChanged, action,
-            [dock, action] { action->setChecked(!dock->isHidden()); });
 }
 
 void WinHalcyon::showPanel(QAction *action, bool on)

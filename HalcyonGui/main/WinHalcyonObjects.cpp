@@ -23,7 +23,8 @@ public:
 QWidget *WinHalcyon::makeObjectPanel()
 {
     WinObject *objects = m_objectManager = new WinObject(this);
-    addAction(objects->editUndoAction); // its key works while the panel is closed, too
+    addActions({objects->editUndoAction, objects->editCopyObjectAction, objects->editFocus2DAction,
+                objects->editFocus3DAction}); // their keys work while the panel is closed, too
 
     connect(objects, &WinObject::sigPathActive, m_win2D, &Win2D::slotPathActive);
     connect(m_win2D, &Win2D::sigPoiPositionChanged, objects, &WinObject::slotPoiPositionChanged);

@@ -15,6 +15,7 @@
 #include "views/WAerolux.h"
 
 #include <QAbstractItemView>
+#include <QDockWidget>
 #include <QSpinBox>
 #include <QTest>
 #include <gtest/gtest.h>
@@ -247,6 +248,36 @@ TEST_F(WinObjectTest, theDeleteKeyTakesThePointOfALineThatIsNotLocked)
     manager.lockAllAction->trigger();
     Input::key(g_view2D, Qt::Key_Delete);
     EXPECT_EQ(line->getNumPoints(), 2);
+}
+
+TEST_F(WinObjectTest, theKeysForAnObjectAlsoWorkWhileItsPanelFloatsOrIsClosed)
+{
+    addPoint("a");
+    QApplication::setActiveWindow(&window);
+    auto &panel = *window.findChild<QDockWidget *>("Objekt-Manager");
+    const std::pair<const char *, std::function<void()>> states[] = {
+        {"docked", [] {}},
+        {"floating", [&] { panel.setFloating(true); }},
+        {"closed", [&] { panel.hide(); }},
+    };
+    for (const auto &[name, enter] : states) {
+        SCOPED_TRACE(name);
+        enter();
+        QApplication::setActiveWindow(&window);
+        window.getWin2D()->setFocus();
+        const auto press = [&](int key) {
+            QTest::keyClick(window.getWin2D(), Qt::Key(key), Qt::ControlModifier);
+        };
+        const int before = registry.getObjectCount();
+        press(Qt::Key_D);
+        EXPECT_EQ(registry.getObjectCount(), before + 1);
+        for (const int key : {Qt::Key_2, Qt::Key_3}) {
+            QAction &map = action(key == Qt::Key_2 ? "A2D" : "A3D");
+            map.setChecked(false);
+            press(key);
+            EXPECT_TRUE(map.isChecked());
+        }
+    }
 }
 
 TEST_F(WinObjectTest, oneKeyPressUndoesOneStepWhereverTheFocusIs)

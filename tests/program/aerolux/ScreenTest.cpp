@@ -121,3 +121,16 @@ TEST(ScreenTest, theTabThatWasSavedInFrontIsThereAfterARestart)
     g_mainWindow->slotSaveWins();
     EXPECT_TRUE(passesAfterRestart("SavedTab"));
 }
+
+TEST(DISABLED_ClosedPanel, hasItsButtonOff)
+{
+    EXPECT_TRUE(dock("Objekt-Manager")->isHidden());
+    EXPECT_FALSE(g_mainWindow->findChild<QAction *>("AObject")->isChecked());
+}
+
+TEST(ScreenTest, aPanelThatWasClosedStaysSoAfterARestart)
+{
+    dock("Objekt-Manager")->close();
+    g_mainWindow->slotSaveWins();
+    EXPECT_TRUE(passesAfterRestart("ClosedPanel"));
+}
