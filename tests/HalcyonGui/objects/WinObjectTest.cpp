@@ -465,6 +465,16 @@ TEST_F(WinObjectTest, aTypedPositionCountsAsSoonAsTheFocusLeavesIt)
     const int steps = history.count();
     history.redo();
     EXPECT_EQ(history.count(), steps) << "no step within another";
+
+    y.setFocus();
+    y.setText("5");
+    y.setText("5x");
+    list.setFocus();
+    ConfigManager::instance()->coordSystem = CoordSystem::Geographic;
+    window.slotApplyOptions();
+    y.setFocus();
+    list.setFocus();
+    EXPECT_EQ(history.count(), steps) << "half a number is forgotten";
 }
 
 TEST_F(WinObjectTest, drawingGoesOnUntilTheLineItselfIsTakenBack)
