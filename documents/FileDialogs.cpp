@@ -24,6 +24,13 @@ FileDialog::FileDialog(QWidget *parent, const QString &caption, const QString &f
     }
 }
 
+/// When it asks again, it is where the user had it.
+void FileDialog::hideEvent(QHideEvent *event)
+{
+    QFileDialog::hideEvent(event);
+    move(pos());
+}
+
 void setFiltersToOpen(QFileDialog &dialog, const QString &filters)
 {
     QStringList widened;

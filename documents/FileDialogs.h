@@ -13,6 +13,9 @@ class FileDialog : public QFileDialog
 {
 public:
     FileDialog(QWidget *parent, const QString &caption, const QString &folder);
+
+protected:
+    void hideEvent(QHideEvent *event) override;
 };
 
 /// Has a dialog that opens files show those of \a filters, "GPX (*.gpx);;Alle (*)", in any letter
