@@ -29,7 +29,6 @@ void remember(const QString &file, std::optional<QString> &folder,
 QString ExchangeFrame::askForExportFile(const Format &format, const GvGeoObject *first,
                                         int fileCount)
 {
-    finishTyping();
     std::vector<FileType> types;
     for (const QString &filter : format.filter.split(";;")) {
         types.push_back({filter.trimmed(), '.' + format.extension, [&](const QString &file) {

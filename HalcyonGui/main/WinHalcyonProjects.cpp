@@ -153,7 +153,6 @@ bool WinHalcyon::loadProject(const QString &fileName)
 
 bool WinHalcyon::addProject()
 {
-    finishTyping();
     const QString name = getProjectFileToOpen();
     if (name.isEmpty()
         || !runOnProjectFile([&] { return ProjectManager::instance()->importProject(name); },

@@ -12,7 +12,6 @@ namespace {
 
 void changeAll(const std::function<void(GvGeoObject &)> &change)
 {
-    finishTyping();
     GeoObjectManager &registry = *GeoObjectManager::instance();
     for (GvGeoObject *object : registry.getObjects()) {
         change(*object);

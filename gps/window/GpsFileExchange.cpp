@@ -1,6 +1,5 @@
 #include "gps/window/GpsFileExchange.h"
 
-#include "HalcyonGui/widgets/GuiFunctions.h"
 #include "core/XML_File.h"
 #include "documents/FileDialogs.h"
 #include "geoobjects/model/POI.h"
@@ -107,7 +106,6 @@ bool GpsFileExchange::importWithDialog(Kind kind)
 
 bool GpsFileExchange::exportWithDialog(Kind kind)
 {
-    finishTyping();
     const FileKind &files = fileKinds[kind];
     std::vector<FileType> types;
     for (const QString &filter : translated(files.filters).split(";;"))

@@ -2,7 +2,6 @@
 #include "gps/window/WinGPS.h"
 
 #include "HalcyonGui/objects/ObjectDrag.h"
-#include "HalcyonGui/widgets/GuiFunctions.h"
 #include "geoobjects/model/GeoObjectManager.h"
 #include "geoobjects/model/POI.h"
 #include "geoobjects/model/Path.h"
@@ -73,7 +72,6 @@ void WinGPS::slotExportRoute()
 
 void WinGPS::slotExportWaypoints()
 {
-    finishTyping();
     if (!checkSelection(!selectedPoints().empty(),
                         tr("Sie müssen zunächst Punkte auswählen, die exportiert werden sollen."),
                         tr("Es müssen Punktobjekte selektiert sein, die als Wegpunkte exportiert "
