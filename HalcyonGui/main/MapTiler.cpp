@@ -124,7 +124,7 @@ bool MapTiler::eventFilter(QObject *watched, QEvent *event)
         if (!map.isThere)
             QMetaObject::invokeMethod(this, &MapTiler::takeBack, Qt::QueuedConnection);
     } else if (event->type() == QEvent::Show && map.frame->isMaximized()) {
-        map.frame->resize(m_area->size()); // the workspace may have changed while it was closed
+        map.frame->setGeometry(m_area->rect()); // it may have changed while it was closed
     }
     return false;
 }

@@ -121,6 +121,7 @@ bool WinHalcyon::restoreMapWindows(XML_File &root)
     bool havePlaces = true;
     for (const auto &[map, state] : maps) {
         map->isSwitching = true;
+        map->frame->show(); // a closed one may hide that it is maximised
         if (!WindowState::isNormal(map->frame->windowState()))
             map->frame->setWindowState(Qt::WindowNoState);
         m_tiler->setPlace(map->frame, state.place);

@@ -308,15 +308,40 @@ TEST_F(WinHalcyonTest, aMapWindowThatWasPushedOverAnEdgeStaysThereWhenPanelsCome
 
 TEST_F(WinHalcyonTest, aMaximisedMapWindowFillsTheWorkspaceThatChangedWhileItWasClosed)
 {
-    frame2D.showMaximized();
-    frame2D.close();
-    for (int i = 0; i < 2; ++i) {
-        action("ASearch").trigger();
-        deliverEvents();
+    for (QMdiSubWindow *map : {&frame2D, &frame3D}) {
+        QMdiSubWindow &other = map == &frame2D ? frame3D : frame2D;
+        const std::pair<const char *, std::function<void()>> deeds[] = {
+            {"a panel", [&] { action("ASearch").trigger(); }},
+            {"the panel again", [&] { action("ASearch").trigger(); }},
+            {"the other map",
+             [&] { action("ASearch").trigger(), deliverEvents(), other.showMaximized(); }},
+            {"the main window", [&] { window.resize(window.size() + QSize(100, 50)); }},
+        };
+        for (const auto &[name, deed] : deeds) {
+            SCOPED_TRACE(name);
+            map->showMaximized();
+            map->close();
+            deliverEvents();
+            deed();
+            deliverEvents();
+            (map == &frame2D ? a2D : a3D).trigger();
+            EXPECT_TRUE(map->isMaximized());
+            EXPECT_EQ(map->geometry(), workspace.viewport()->rect());
+        }
     }
-    a2D.trigger();
-    EXPECT_TRUE(frame2D.isMaximized());
-    EXPECT_EQ(frame2D.size(), workspace.viewport()->size());
+}
+
+TEST_F(WinHalcyonTest, theStandardLayoutEndsTheMaximisedStateOfAClosedMap)
+{
+    action("AObject").trigger(); // the layout brings it back
+    deliverEvents();
+    frame3D.showMaximized();
+    deliverEvents();
+    a3D.trigger();
+    deliverEvents();
+    window.slotNormWins();
+    deliverEvents();
+    EXPECT_TRUE(isPlain(frame2D) && isPlain(frame3D));
 }
 
 TEST_F(WinHalcyonTest, aMinimisedMapWindowComesBackWithItsButtonOff)
