@@ -75,6 +75,7 @@ Viewer2D::Viewer2D(QWidget *parent, const char *name, Qt::WindowFlags flags, V3D
     setObjectName(name);
     setMouseTracking(true);
     m_dragWatch = new DragWatch(this, [this] {
+        m_secondPress.reset();
         endNavigation();
         emit sigDragBrokenOff();
     });
@@ -409,25 +410,31 @@ void Viewer2D::reportMouse(const QMouseEvent *event, int type)
     emit sigMapMouseEvent(int(std::floor(x)), int(std::floor(y)), type);
 }
 
+void Viewer2D::startPress(const QMouseEvent *event)
+{
+    m_pressButtons = event->buttons();
+    m_pressModifiers = event->modifiers();
+    m_mouse = event->pos();
+    m_secondPress.reset();
+    m_drag = dragOf(event);
+    if (m_drag != Drag::None)
+        setCursor(m_drag == Drag::Pan ? Qt::ClosedHandCursor : Qt::SizeVerCursor);
+}
+
 void Viewer2D::mousePressEvent(QMouseEvent *event)
 {
     if (!m_interactive)
         return;
-    m_pressButtons = event->buttons();
-    m_pressModifiers = event->modifiers();
-    m_mouse = event->pos();
-    m_secondClick.reset();
-    m_drag = dragOf(event);
+    startPress(event);
     if (m_drag == Drag::None)
         reportMouse(event, 0);
-    else
-        setCursor(m_drag == Drag::Pan ? Qt::ClosedHandCursor : Qt::SizeVerCursor);
 }
 
 void Viewer2D::mouseMoveEvent(QMouseEvent *event)
 {
     if (!m_interactive)
         return;
+    checkDoubleClick(event);
     const QPoint way = event->pos() - m_mouse;
     if (m_drag == Drag::Pan) {
         pan(way.x(), way.y());
@@ -443,10 +450,10 @@ void Viewer2D::mouseReleaseEvent(QMouseEvent *event)
     if (!m_interactive)
         return;
     endNavigation();
-    const std::optional<QPoint> press = std::exchange(m_secondClick, {});
-    if (press && (event->pos() - *press).manhattanLength() < QApplication::startDragDistance())
-        reportMouse(event, 3);
+    checkDoubleClick(event);
     reportMouse(event, 1);
+    if (std::exchange(m_secondPress, {}))
+        reportMouse(event, 3);
     reportMouse(event, 2);
 }
 
@@ -454,11 +461,20 @@ void Viewer2D::mouseDoubleClickEvent(QMouseEvent *event)
 {
     if (!m_interactive)
         return;
-    if (dragOf(event) == Drag::None)
-        return reportMouse(event, 3);
-    mousePressEvent(event); // maybe the next of two quick drags, which the release will show
-    if (event->button() == Qt::LeftButton && !event->modifiers())
-        m_secondClick = event->pos();
+    startPress(event);
+    if (event->button() == Qt::LeftButton
+        && !(event->modifiers() & (Qt::ShiftModifier | Qt::AltModifier)))
+        m_secondPress = event->pos();
+    if (m_drag == Drag::None || m_secondPress)
+        reportMouse(event, 4);
+}
+
+/// Of two quick presses the second may begin a drag.
+void Viewer2D::checkDoubleClick(const QMouseEvent *event)
+{
+    if (m_secondPress
+        && (event->pos() - *m_secondPress).manhattanLength() >= QApplication::startDragDistance())
+        m_secondPress.reset();
 }
 
 void Viewer2D::setDrawPathMode(bool on)

@@ -75,6 +75,7 @@ public:
     void setNavigationMode(int mode) { m_navigationMode = mode; }
     int getNavigationMode() const { return m_navigationMode; }
     bool isNavigating() const { return m_drag != Drag::None; }          ///< the mouse pans or zooms
+    bool isDoubleClick() const { return m_secondPress.has_value(); }    ///< if it stays there
     QPoint getMousePosition() const { return m_mouse; }                 ///< last seen
     Qt::MouseButtons getPressButtons() const { return m_pressButtons; } ///< of the last press
     Qt::KeyboardModifiers getPressModifiers() const { return m_pressModifiers; }
@@ -101,7 +102,8 @@ public slots:
 signals:
     void sigContentChanged();
     void sigClippingArea(BBox2D area);
-    /// Map position in whole metres; 0 left press, 1 release, 2 move, 3 double click.
+    /// Map position in whole metres; 0 left press, 1 release, 2 move, 3 double click, 4 the second
+    /// press of two quick ones. A double click is told behind its release.
     void sigMapMouseEvent(int x, int y, int type);
     void sigDragBrokenOff(); ///< in the place of a release that will not come
 
@@ -122,6 +124,8 @@ private:
     void addOverlay(int group, std::function<void(DispOpenGL *)> drawing);
     double metresPerPixel() const;
     Drag dragOf(const QMouseEvent *event) const;
+    void startPress(const QMouseEvent *event);
+    void checkDoubleClick(const QMouseEvent *event);
     void endNavigation();
     void reportMouse(const QMouseEvent *event, int type);
     void drawDrafts(DispOpenGL *display);
@@ -147,7 +151,7 @@ private:
     DragWatch *m_dragWatch;
     Drag m_drag = Drag::None;
     QPoint m_mouse;
-    std::optional<QPoint> m_secondClick; ///< a press that drags the map, unless it stays there
+    std::optional<QPoint> m_secondPress; ///< of two quick ones, as long as the mouse stays there
     Qt::MouseButtons m_pressButtons;
     Qt::KeyboardModifiers m_pressModifiers;
 

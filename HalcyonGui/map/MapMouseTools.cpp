@@ -45,7 +45,7 @@ void MapMouseTools::handle(Event event, const QString &position)
 {
     if (m_view->getMousePosition() != m_release)
         m_result.clear();
-    if (event == Press || event == DoubleClick) // the second of two quick clicks
+    if (event == Press || event == SecondPress)
         press(position);
     else if (event == Motion && m_isDragging)
         drag();

@@ -16,7 +16,7 @@ public:
         ToolZoomOut = 4,
         ToolPickPoint = 9
     };
-    enum Event { Press, Release, Motion, DoubleClick }; ///< as the view reports them
+    enum Event { Press, Release, Motion, DoubleClick, SecondPress }; ///< as the view reports them
 
     explicit MapMouseTools(Viewer2D *view) : m_view(view), m_measuring(view) {}
 

@@ -88,17 +88,24 @@ bool MapObjectTool::hover(const P2D &position)
     return true;
 }
 
-void MapObjectTool::openObjectLink(const P2D &position)
+void MapObjectTool::openLink()
 {
-    const std::vector<GvGeoObject *> objects = findObjectsAt(position);
-    if (objects.empty() || !objects.front()->isSelected())
+    const GvGeoObject *object = GeoObjectManager::instance()->findObjectById(m_linked);
+    if (!object)
         return;
-    QString link = objects.front()->getLink();
-    const auto *point = dynamic_cast<const POI *>(objects.front());
+    QString link = object->getLink();
+    const auto *point = dynamic_cast<const POI *>(object);
     if (link.trimmed().isEmpty() && point && point->getDrawType() == POI::Picture2D)
         link = point->getPictureFile(point->getDrawable3D() ? Which::Only3D : Which::Only2D);
     if (!link.trimmed().isEmpty())
-        openLink(m_window, link);
+        ::openLink(m_window, link);
+}
+
+void MapObjectTool::chooseLink(const P2D &position)
+{
+    const std::vector<GvGeoObject *> objects = findObjectsAt(position);
+    const bool isSelected = !objects.empty() && objects.front()->isSelected();
+    m_linked = isSelected ? objects.front()->getId() : 0;
 }
 
 // Selecting
@@ -107,6 +114,8 @@ void MapObjectTool::press(const P2D &position, bool addsToSelection)
 {
     const std::vector<GvGeoObject *> objects = findObjectsAt(position);
     GvGeoObject *object = objects.empty() ? nullptr : objects.front();
+    const GvGUID previous = std::exchange(m_pressed, object ? object->getId() : 0);
+    m_linked = m_pressed == previous ? m_pressed : 0;
     if (!object || !object->isSelected()) {
         select(object, addsToSelection);
         return;
@@ -159,7 +168,9 @@ void MapObjectTool::startDrag(const GvGeoObject &object, const P2D &position, co
 void MapObjectTool::drag(const P2D &position)
 {
     if (position == m_lastPosition
-        || (!m_hasMoved && MapMouseTools::isClick(m_press, m_view->getMousePosition())))
+        || (!m_hasMoved
+            && (m_view->isDoubleClick()
+                || MapMouseTools::isClick(m_press, m_view->getMousePosition()))))
         return;
     GvGeoObject *object = GeoObjectManager::instance()->findObjectById(m_dragged);
     auto *line = dynamic_cast<Path *>(object);

@@ -34,8 +34,10 @@ public:
     void endDrag(); ///< the object stays where it has got to
     bool isDragging() const { return m_dragged != 0; }
 
-    /// Of the object there, when it is selected.
-    void openObjectLink(const P2D &position);
+    /// Of the object that the last two presses have met.
+    void openLink();
+    /// With a tool that leaves objects alone: of the selected one there.
+    void chooseLink(const P2D &position);
     /// A file becomes a picture point, a text a text point. False for anything else.
     static bool drop(const QMimeData &data, const P2D &position);
 
@@ -55,7 +57,9 @@ private:
     Viewer2D *m_view;
     std::vector<GvGeoObject *> m_hits; ///< filled only during a hit test
     GvGUID m_dragged = 0;
-    QPoint m_press; ///< pixels
+    GvGUID m_pressed = 0; ///< by the last press
+    GvGUID m_linked = 0;  ///< whose link a double click opens
+    QPoint m_press;       ///< pixels
     P2D m_lastPosition;
     V2D m_grabOffset; ///< from the pointer to what it drags
     bool m_hasMoved = false;

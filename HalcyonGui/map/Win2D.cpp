@@ -322,11 +322,13 @@ void Win2D::handleObjects(MapMouseTools::Event event, const P2D &position)
     } else if (event == MapMouseTools::Motion) {
         if (!m_tools.isDragging() && !m_view->isNavigating() && !m_objectTool.hover(position))
             showPlaceBubble(position);
-    } else if (event == MapMouseTools::DoubleClick) {
-        if (mode == MapMouseTools::ToolSelect || mode == MapMouseTools::ToolMove)
-            m_objectTool.openObjectLink(position);
-    } else if (event == MapMouseTools::Press && mode == MapMouseTools::ToolSelect) {
-        m_objectTool.press(position, m_view->getPressModifiers() & Qt::ControlModifier);
+    } else if (mode == MapMouseTools::ToolSelect || mode == MapMouseTools::ToolMove) {
+        if (event == MapMouseTools::DoubleClick)
+            m_objectTool.openLink();
+        else if (event != MapMouseTools::Release && mode == MapMouseTools::ToolSelect)
+            m_objectTool.press(position, m_view->getPressModifiers() & Qt::ControlModifier);
+        else if (event == MapMouseTools::SecondPress)
+            m_objectTool.chooseLink(position);
     }
 }
 

@@ -209,34 +209,73 @@ TEST_F(MapObjectToolTest, joiningIsOfferedFromEndToEndOnly)
     EXPECT_TRUE(liesAt(line->getPoint(3)->getPosition(), {250, 300}));
 }
 
-TEST_F(MapObjectToolTest, aDoubleClickOpensTheLinkOfTheSelectedObject)
+TEST_F(MapObjectToolTest, theSecondOfTwoQuickPressesOpensTheLinkOrBeginsADrag)
 {
     OpenedUrls browser;
     ConfigManager::instance()->picViewer = "true"; // is for the pages
-    addPoint("a", {100, 100})->setLink("https://a.example");
-    POI *selected = addPoint("b", {200, 200});
-    selected->setLink("https://b.example");
-    view->renderNow();
-    Input::mouse(view, QEvent::MouseButtonDblClick, {100, 100});
-    Input::mouse(view, QEvent::MouseButtonDblClick, {200, 200});
-    EXPECT_EQ(browser.urls, QList{QUrl("https://b.example")});
+    addPoint("under it")->setLink("https://b.example");
+    POI *sign = addPoint("a");
+    sign->setLink("https://a.example");
+    Win2D &map = *window.getWin2D();
+    const struct
+    {
+        const char *name;
+        QAction *tool;
+        std::vector<QPoint> ways; ///< of the mouse while it is held for the second time
+        bool isOpened;
+        QPoint signWay;
+        std::function<void()> held = [] {};
+    } cases[] = {
+        {"a double click", map.ASelect, {{0, 0}}, true, {}},
+        {"a hand that slips", map.ASelect, {{4, -4}}, true, {}},
+        {"a drag", map.ASelect, {{9, 9}, {50, 30}}, false, {50, 30}},
+        {"there and back", map.ASelect, {{50, 30}, {0, 0}}, false, {}},
+        {"another tool", map.ADistance, {{0, 0}}, false, {}},
+        {"the map stays", map.APan, {{0, 0}}, true, {}},
+        {"the map is dragged", map.APan, {{50, 30}}, false, {50, 30}},
+        {"locked", map.ASelect, {{0, 0}}, true, {}, [&] { sign->setLocked(true); }},
+        {"locked and dragged", map.ASelect, {{50, 30}}, false, {}},
+        {"deleted meanwhile",
+         map.ASelect,
+         {{0, 0}},
+         false,
+         {},
+         [&] { manager.slotDeleteObjects(); }},
+    };
+    const auto pressTwice = [&](const QPoint &place) {
+        view->renderNow();
+        Input::click(view, place);
+        Input::mouse(view, QEvent::MouseButtonDblClick, place);
+    };
+    const QPoint place(200, 200), elsewhere(300, 300);
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.name);
+        for (GvGeoObject *object : registry.getObjects())
+            static_cast<POI *>(object)->setGridPosition(gridAt(place));
+        c.tool->trigger();
+        pressTwice(place);
+        c.held();
+        for (const QPoint &way : c.ways)
+            Input::mouse(view, QEvent::MouseMove, place + way);
+        Input::mouse(view, QEvent::MouseButtonRelease, place + c.ways.back());
 
-    window.getWin2D()->APan->trigger();
-    Input::mouse(view, QEvent::MouseButtonDblClick, {200, 200});
-    Input::mouse(view, QEvent::MouseMove, {250, 230}); // the second of two quick drags
-    Input::mouse(view, QEvent::MouseButtonRelease, {250, 230});
-    EXPECT_TRUE(liesAt(selected->getGridPosition(), {250, 230}));
-    EXPECT_EQ(browser.urls.size(), 1);
-    view->renderNow();
-    Input::mouse(view, QEvent::MouseButtonDblClick, {250, 230});
-    Input::mouse(view, QEvent::MouseButtonRelease, {251, 230});
-    EXPECT_EQ(browser.urls.size(), 2);
-    window.getWin2D()->ASelect->trigger();
+        const QList<QUrl> expected{QUrl("https://a.example")};
+        EXPECT_EQ(std::exchange(browser.urls, {}), c.isOpened ? expected : QList<QUrl>());
+        if (registry.getObjectCount() == 2) { // else it is the deleted one
+            EXPECT_TRUE(liesAt(sign->getGridPosition(), place + c.signWay));
+        }
+    }
 
-    addPoint("c", {300, 300})->setLink("/bin/true");
-    view->renderNow();
+    manager.createImagePointAction->trigger();
+    pressTwice(elsewhere);
+    Input::mouse(view, QEvent::MouseButtonRelease, elsewhere);
+    EXPECT_EQ(rows(), "*Bildpunkt under it");
+    EXPECT_TRUE(browser.urls.isEmpty()) << "the first click has only set the sign";
+
+    registry.getObject(1)->setLink("/bin/true");
     Dialogs::expectMessage("Die Verknüpfung konnte nicht geöffnet werden!");
-    Input::mouse(view, QEvent::MouseButtonDblClick, {300, 300});
+    pressTwice(elsewhere);
+    Input::mouse(view, QEvent::MouseButtonRelease, elsewhere);
 }
 
 TEST_F(MapObjectToolTest, aDroppedTextOrFileBecomesASign)
