@@ -10,6 +10,10 @@
 #include <atomic>
 #include <map>
 
+#ifdef __SANITIZE_THREAD__
+#include <sanitizer/tsan_interface.h>
+#endif
+
 namespace {
 
 std::atomic<bool> haveArrived = false;
@@ -25,6 +29,40 @@ QThreadPool &readers()
     }();
     return *pool;
 }
+
+/// Reads a picture for as long as somebody wants it.
+class Reading : public QRunnable
+{
+public:
+    Reading(const QString &file, int size) : m_file(file), m_size(size) {}
+    Future<SignPictureFile> getAnswer() { return m_answer.get_future(); }
+
+    /// The readers own it from here on.
+    void start(std::weak_ptr<const void> wanted)
+    {
+        m_wanted = std::move(wanted);
+#ifdef __SANITIZE_THREAD__
+        __tsan_release(this); // the pool's locks are hidden from the sanitizer
+#endif
+        readers().start(this);
+    }
+
+    void run() override
+    {
+#ifdef __SANITIZE_THREAD__
+        __tsan_acquire(this);
+#endif
+        m_answer.set_value(m_wanted.expired() ? SignPictureFile()
+                                              : SignPictureFile::read(m_file, m_size));
+        haveArrived = true;
+    }
+
+private:
+    const QString m_file;
+    const int m_size;
+    std::weak_ptr<const void> m_wanted;
+    Promise<SignPictureFile> m_answer;
+};
 
 unsigned upload(const ImageRegionResult &picture)
 {
@@ -117,13 +155,9 @@ std::shared_ptr<SignPicture::Texture> SignPicture::request(const QString &file, 
     if (auto texture = known.lock())
         return texture;
 
-    auto answer = std::make_shared<Promise<SignPictureFile>>();
-    auto texture = std::make_shared<Texture>(answer->get_future());
+    auto *reading = new Reading(file, size);
+    auto texture = std::make_shared<Texture>(reading->getAnswer());
     known = texture;
-    readers().start([answer, file, size, wanted = known] {
-        // Nobody waits for a picture whose signs have gone.
-        answer->set_value(wanted.expired() ? SignPictureFile() : SignPictureFile::read(file, size));
-        haveArrived = true;
-    });
+    reading->start(texture);
     return texture;
 }
