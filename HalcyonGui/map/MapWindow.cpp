@@ -24,11 +24,17 @@ void MapWindow::slot2D3D()
     g_view3D->announceCamera();
 }
 
+/// The camera may look at the map from outside.
 void MapWindow::slot3D2D()
 {
+    constexpr double farthest = 1000;
     const CoordManager &coords = *CoordManager::instance();
     const P2D eye = get3DEyePosition();
-    const P2D ground(eye.x + coords.getOriginX(), eye.y + coords.getOriginY());
+    P2D ground(eye.x + coords.getOriginX(), eye.y + coords.getOriginY());
+    const BBox2D map = g_view2D->getMapBox();
+    const P2D nearest = minP2D(maxP2D(ground, map.min), map.max);
+    if (distance(ground, nearest) <= farthest)
+        ground = nearest;
     if (!openMapAt(ground, View2D))
         return;
     g_view2D->setTileDrawOption(true);

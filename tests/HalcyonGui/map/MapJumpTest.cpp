@@ -146,6 +146,16 @@ TEST_F(MapJumpTest, staysAndTellsOfAPlaceOutsideTheMap)
     EXPECT_EQ(registry.getObjects().size(), 4u) << "no text points";
 }
 
+TEST_F(MapJumpTest, ofACameraThatLooksInFromOutsideItShowsTheNearestPlace)
+{
+    show3DPositionIn2D(origin + V2D(5000, -990));
+    EXPECT_LE(distance(middleOf(View2D), origin + V2D(5000, 0)), 1);
+    show3DPositionIn2D(origin - V2D(700, 700));
+    EXPECT_LE(distance(middleOf(View2D), origin), 1);
+    Dialogs::expectMessage("liegt außerhalb der Karte");
+    show3DPositionIn2D(origin + V2D(5000, -1010));
+}
+
 TEST_F(MapJumpTest, ofALineThatLeavesTheMapItShowsThePartThere)
 {
     const P2D west = origin - V2D(1000, -4000), east = origin + V2D(9192, 4000);
