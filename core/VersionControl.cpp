@@ -10,6 +10,7 @@
 
 #include <QDir>
 #include <QFile>
+#include <QSet>
 
 #include <algorithm>
 
@@ -121,18 +122,69 @@ bool readMarker(const QString &medium, InstalledProduct &product)
     return product.folder == medium || product.folder.startsWith(medium + '/');
 }
 
-/// Adds the volumes of a product's list to the program's own, with absolute paths. A volume is
-/// known by its place in the list, so an empty line stays one. False when the product has no such
-/// list.
-bool addVolumes(const QString &folder, const QString &listName, QByteArray &ownList)
+bool isAbsolute(const QString &path)
+{
+    return isAbsolutePath(QFile::encodeName(path).toStdString());
+}
+
+bool isVolume(const QString &path)
+{
+    return isPlainFile(QFile::encodeName(path).toStdString());
+}
+
+/// The whole path of a volume that a list in \a folder names. The list of a product in the
+/// program's folder is the program's own, and names whole paths: maybe from before the folder was
+/// moved, and earlier versions put the folder before them once more at each start.
+QString findVolume(const QString &folder, QString volume)
+{
+    while (volume.startsWith(folder) && isAbsolute(volume.mid(folder.size())))
+        volume.remove(0, folder.size());
+    if (!isAbsolute(volume))
+        return folder + volume;
+    if (isVolume(volume))
+        return volume;
+    for (int i = 0; i < volume.size(); ++i) {
+        const bool isSeparator = volume[i] == '/' || volume[i] == '\\';
+        if (isSeparator && isVolume(folder + volume.mid(i + 1)))
+            return folder + volume.mid(i + 1);
+    }
+    return volume;
+}
+
+/// One of the program's own lists, which names each volume once.
+struct OwnList
+{
+    QByteArray text;
+    QSet<QString> volumes;
+
+    void add(const QString &volume)
+    {
+        const QString place = QDir::cleanPath(resolvePath(volume));
+        if (!volumes.contains(place))
+            text += volume.toUtf8() + '\n';
+        volumes += place;
+    }
+    void endBlock()
+    {
+        if (!text.isEmpty() && !text.endsWith("\n\n"))
+            text += '\n';
+    }
+};
+
+/// Adds the volumes of a product's list. False when the product has no such list.
+bool addVolumes(const QString &folder, const QString &listName, OwnList &ownList)
 {
     constexpr int mostVolumes = 1000; // each is tried for every part of the map
     const auto list = readFile(resolvePath(folder + listName));
     if (!list)
         return false;
-    for (const QString &volume : decodeLines(*list).mid(0, mostVolumes))
-        ownList += (volume.isEmpty() ? volume : folder + volume).toUtf8() + '\n';
-    ownList += '\n';
+    for (const QString &volume : decodeLines(*list).mid(0, mostVolumes)) {
+        if (volume.isEmpty())
+            ownList.endBlock();
+        else
+            ownList.add(findVolume(folder, volume));
+    }
+    ownList.endBlock();
     return true;
 }
 
@@ -262,7 +314,7 @@ bool VersionControl::rescanDataMedia()
 
 bool VersionControl::rebuildVolumeLists()
 {
-    std::vector<QByteArray> ownLists(m_edition.volumeLists.size());
+    std::vector<OwnList> ownLists(m_edition.volumeLists.size());
     for (InstalledProduct &product : m_products) {
         if (product.keyName == ownProduct)
             continue;
@@ -280,7 +332,7 @@ bool VersionControl::rebuildVolumeLists()
     for (std::size_t i = 0; i < ownLists.size(); ++i) {
         const VolumeList &list = m_edition.volumeLists[i];
         const QString path = resolvePath(m_installFolder + '/' + list.folder + '/' + list.fileName);
-        if (readFile(path) != ownLists[i] && !writeFile(path, ownLists[i]))
+        if (readFile(path) != ownLists[i].text && !writeFile(path, ownLists[i].text))
             return fail(tr("Die Datei %1 kann nicht geschrieben werden.").arg(path));
     }
     return true;
