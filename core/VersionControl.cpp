@@ -10,7 +10,6 @@
 
 #include <QDir>
 #include <QFile>
-#include <QSet>
 
 #include <algorithm>
 
@@ -122,69 +121,30 @@ bool readMarker(const QString &medium, InstalledProduct &product)
     return product.folder == medium || product.folder.startsWith(medium + '/');
 }
 
-bool isAbsolute(const QString &path)
-{
-    return isAbsolutePath(QFile::encodeName(path).toStdString());
-}
-
-bool isVolume(const QString &path)
-{
-    return isPlainFile(QFile::encodeName(path).toStdString());
-}
-
-/// The whole path of a volume that a list in \a folder names. The list of a product in the
-/// program's folder is the program's own, and names whole paths: maybe from before the folder was
-/// moved, and earlier versions put the folder before them once more at each start.
-QString findVolume(const QString &folder, QString volume)
-{
-    while (volume.startsWith(folder) && isAbsolute(volume.mid(folder.size())))
-        volume.remove(0, folder.size());
-    if (!isAbsolute(volume))
-        return folder + volume;
-    if (isVolume(volume))
-        return volume;
-    for (int i = 0; i < volume.size(); ++i) {
-        const bool isSeparator = volume[i] == '/' || volume[i] == '\\';
-        if (isSeparator && isVolume(folder + volume.mid(i + 1)))
-            return folder + volume.mid(i + 1);
-    }
-    return volume;
-}
-
-/// One of the program's own lists, which names each volume once.
-struct OwnList
-{
-    QByteArray text;
-    QSet<QString> volumes;
-
-    void add(const QString &volume)
-    {
-        const QString place = QDir::cleanPath(resolvePath(volume));
-        if (!volumes.contains(place))
-            text += volume.toUtf8() + '\n';
-        volumes += place;
-    }
-    void endBlock()
-    {
-        if (!text.isEmpty() && !text.endsWith("\n\n"))
-            text += '\n';
-    }
-};
-
-/// Adds the volumes of a product's list. False when the product has no such list.
-bool addVolumes(const QString &folder, const QString &listName, OwnList &ownList)
+/// Adds the volumes of a product's list to the program's own, each once and with its whole path.
+/// False when the product has no such list.
+///
+/// The list of a product in the program's folder is the program's own: its names stay as they are,
+/// and lead to their files after the folder was moved, too. Earlier versions put the folder before
+/// them at each start.
+bool addVolumes(const QString &folder, const QString &listName, bool isOwn, QStringList &ownList)
 {
     constexpr int mostVolumes = 1000; // each is tried for every part of the map
     const auto list = readFile(resolvePath(folder + listName));
     if (!list)
         return false;
-    for (const QString &volume : decodeLines(*list).mid(0, mostVolumes)) {
-        if (volume.isEmpty())
-            ownList.endBlock();
-        else
-            ownList.add(findVolume(folder, volume));
+    QStringList volumes = decodeLines(*list).mid(0, mostVolumes);
+    volumes << QString(); // an empty line ends each product's
+    for (QString &volume : volumes) {
+        while (volume.startsWith(folder + '/'))
+            volume.remove(0, folder.size());
+        if (!isOwn && !volume.isEmpty() && !volume.startsWith('/'))
+            volume.prepend(folder);
+        const bool isNew = volume.isEmpty() ? !ownList.value(ownList.size() - 1).isEmpty()
+                                            : !ownList.contains(volume);
+        if (isNew)
+            ownList << volume;
     }
-    ownList.endBlock();
     return true;
 }
 
@@ -314,16 +274,17 @@ bool VersionControl::rescanDataMedia()
 
 bool VersionControl::rebuildVolumeLists()
 {
-    std::vector<OwnList> ownLists(m_edition.volumeLists.size());
+    std::vector<QStringList> ownLists(m_edition.volumeLists.size());
     for (InstalledProduct &product : m_products) {
         if (product.keyName == ownProduct)
             continue;
         readProductFile(product);
         product.dataFound = true;
+        const bool isOwn = QFileInfo(product.folder) == QFileInfo(m_installFolder);
         for (std::size_t i = 0; i < ownLists.size(); ++i) {
             const VolumeList &list = m_edition.volumeLists[i];
             const QString folder = product.folder + '/' + list.folder + '/';
-            if (!addVolumes(folder, list.fileName, ownLists[i]))
+            if (!addVolumes(folder, list.fileName, isOwn, ownLists[i]))
                 product.dataFound = false;
         }
     }
@@ -332,7 +293,8 @@ bool VersionControl::rebuildVolumeLists()
     for (std::size_t i = 0; i < ownLists.size(); ++i) {
         const VolumeList &list = m_edition.volumeLists[i];
         const QString path = resolvePath(m_installFolder + '/' + list.folder + '/' + list.fileName);
-        if (readFile(path) != ownLists[i].text && !writeFile(path, ownLists[i].text))
+        const QByteArray text = ownLists[i].isEmpty() ? "" : ownLists[i].join('\n').toUtf8() + '\n';
+        if (readFile(path) != text && !writeFile(path, text))
             return fail(tr("Die Datei %1 kann nicht geschrieben werden.").arg(path));
     }
     return true;

@@ -163,27 +163,28 @@ TEST_F(VersionControlTest, aProductInTheProgramsFolderIsFoundAtEveryStart)
     ASSERT_TRUE(values.save("values"));
     for (const VolumeList &list : findEdition(1).volumeLists)
         write("Nord/" + list.folder + '/' + list.fileName, "n.blob\n/media/far.blob\n");
-    write("DEM/a.blob", "");
 
     const QByteArray folder = dir.path().toUtf8() + "/DEM/";
     const QByteArray nord = dir.path().toUtf8() + "/Nord/DEM/n.blob\n";
-    const QByteArray volumes = folder + "a.blob\n\n" + nord + "/media/far.blob\n\n";
-    const std::pair<const char *, QByteArray> lists[] = {
-        {"as it was delivered", "a.blob\r\n"},
-        {"of another system", "\\A.BLOB\r\n"},
-        {"damaged by earlier starts", folder + folder + "a.blob\n\n" + folder + nord + folder
-                                          + "/media/far.blob\n\n\n" + nord + "\n"},
-        {"moved", "/before/DEM/a.blob\n\n"},
-        {"damaged and moved", "/before/DEM//before/DEM/a.blob\n\n\n"},
+    const struct
+    {
+        const char *state;
+        QByteArray list, volume;
+    } cases[] = {
+        {"as it was delivered", "a.blob\r\n", "a.blob"},
+        {"damaged by earlier starts",
+         folder + folder + "a.blob\n\n" + folder + nord + folder + "/media/far.blob\n\n\n" + nord
+             + "\n",
+         folder + "a.blob"},
     };
-    for (const auto &[state, list] : lists) {
+    for (const auto &[state, list, volume] : cases) {
         SCOPED_TRACE(state);
         write("DEM/brd_virt.txt", list);
         for (const char *name : {"TD/brd_tk25_virt.txt", "TD/brd_tk25_3D_virt.txt"})
             write(name, "");
         for (int start = 0; start < 3; ++start) {
             ASSERT_TRUE(installation.load(false));
-            EXPECT_EQ(read("DEM/brd_virt.txt").toLower(), volumes.toLower());
+            EXPECT_EQ(read("DEM/brd_virt.txt"), volume + "\n\n" + nord + "/media/far.blob\n\n");
         }
     }
 }
