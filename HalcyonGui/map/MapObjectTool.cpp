@@ -114,8 +114,8 @@ void MapObjectTool::press(const P2D &position, bool addsToSelection)
 {
     const std::vector<GvGeoObject *> objects = findObjectsAt(position);
     GvGeoObject *object = objects.empty() ? nullptr : objects.front();
-    const GvGUID previous = std::exchange(m_pressed, object ? object->getId() : 0);
-    m_linked = m_pressed == previous ? m_pressed : 0;
+    const GvGUID pressed = object ? object->getId() : 0;
+    m_linked = m_view->isDoubleClick() && pressed != m_linked ? 0 : pressed;
     if (!object || !object->isSelected()) {
         select(object, addsToSelection);
         return;

@@ -57,9 +57,8 @@ private:
     Viewer2D *m_view;
     std::vector<GvGeoObject *> m_hits; ///< filled only during a hit test
     GvGUID m_dragged = 0;
-    GvGUID m_pressed = 0; ///< by the last press
-    GvGUID m_linked = 0;  ///< whose link a double click opens
-    QPoint m_press;       ///< pixels
+    GvGUID m_linked = 0; ///< whose link a double click opens
+    QPoint m_press;      ///< pixels
     P2D m_lastPosition;
     V2D m_grabOffset; ///< from the pointer to what it drags
     bool m_hasMoved = false;
