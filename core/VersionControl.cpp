@@ -274,13 +274,14 @@ bool VersionControl::rescanDataMedia()
 
 bool VersionControl::rebuildVolumeLists()
 {
+    const QFileInfo installFolder(resolvePath(m_installFolder));
     std::vector<QStringList> ownLists(m_edition.volumeLists.size());
     for (InstalledProduct &product : m_products) {
         if (product.keyName == ownProduct)
             continue;
         readProductFile(product);
         product.dataFound = true;
-        const bool isOwn = QFileInfo(product.folder) == QFileInfo(m_installFolder);
+        const bool isOwn = QFileInfo(resolvePath(product.folder)) == installFolder;
         for (std::size_t i = 0; i < ownLists.size(); ++i) {
             const VolumeList &list = m_edition.volumeLists[i];
             const QString folder = product.folder + '/' + list.folder + '/';
