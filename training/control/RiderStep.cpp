@@ -366,12 +366,13 @@ void RiderStep::noteInterruption()
     // Only data from the interruption tell of a stop: a link that drops out has zeros as well. A
     // belt out of reach he may have started himself.
     const bool hasStood = lasts && m_hasNewData && m_device.isStanding();
-    if (hasStood)
+    if (hasStood) {
         m_rider.pulse.forgetSteady();
+        m_device.noteStop();
+    }
     m_rider.beginsAnew =
         !m_rider.treadmill || (m_device.isConnected() && (m_rider.beginsAnew || hasStood));
-    m_device.changeTargets(
-        [=](DeviceTarget &target) { hasStood ? target.noteStop() : target.interrupt(); });
+    m_device.changeTargets([](DeviceTarget &target) { target.interrupt(); });
 }
 
 void RiderStep::showStanding()

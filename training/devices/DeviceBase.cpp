@@ -328,6 +328,13 @@ void DeviceBase::noteReport()
                  [&](DeviceTarget &target) { target.noteReport(incline); });
 }
 
+void DeviceBase::noteStop()
+{
+    const double told = m_kind == DeviceKind::Treadmill ? getData(DataId::TargetSpeed) : 0;
+    changeTarget(loadId(), [=](DeviceTarget &target) { target.noteStop(told); });
+    changeTarget(SettingId::TargetIncline, [](DeviceTarget &target) { target.noteStop(0); });
+}
+
 int DeviceBase::loadId() const
 {
     return m_kind == DeviceKind::Treadmill ? SettingId::TargetSpeed : SettingId::TargetPower;
@@ -367,8 +374,8 @@ void DeviceBase::step(int id, double size, double value)
     const DeviceTarget target = getTarget(id);
     const double allowed = getRange(id).limit(value);
     const bool isAhead = size == 0 || (allowed - target.setting()) * size > 0;
-    if (isAhead && target.isOnCourse())
-        return; // the next report asks for it
+    if (isAhead && target.isOnCourse()) // the next report asks for it
+        return changeTarget(id, [=](DeviceTarget &target) { target.noteKey(allowed); });
     step(id, size);
     changeTarget(id, [=](DeviceTarget &target) { target.settle(allowed); });
 }

@@ -100,6 +100,7 @@ public:
     /// rider's key, by none: who has set his device himself stays off the program.
     void stepProgram(double loadSize, double load, double inclineSize, double incline);
     void noteReport(); ///< to be called for new data
+    void noteStop();   ///< to be called for new data of a device that has stood
     void changeTargets(const std::function<void(DeviceTarget &)> &change);
     DeviceTarget getLoadTarget() const;
     DeviceTarget getInclineTarget() const;

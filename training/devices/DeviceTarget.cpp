@@ -10,9 +10,10 @@ constexpr std::uint32_t deafness = 10000;
 
 } // namespace
 
-void DeviceTarget::noteStop()
+void DeviceTarget::noteStop(double told)
 {
-    m_setting = m_told = 0;
+    m_setting = m_steady = 0;
+    m_told = told;
     begin();
 }
 
@@ -53,7 +54,7 @@ void DeviceTarget::noteOwn(double value)
 {
     m_setting = value;
     if (!isStarting())
-        m_settled = m_asked;
+        m_settled = m_heard;
 }
 
 void DeviceTarget::noteTaken(double value)
@@ -62,7 +63,13 @@ void DeviceTarget::noteTaken(double value)
     m_isClear = m_approaches = true;
     m_steadySince = clockMilliseconds() + delay;
     if (isSame(value, m_asked) && !isStarting())
-        m_settled = value;
+        settle(value);
+}
+
+void DeviceTarget::noteKey(double value)
+{
+    if (m_heard <= m_asked || value > m_heard)
+        m_heard = m_asked = value;
 }
 
 bool DeviceTarget::isStarting() const
@@ -76,6 +83,8 @@ bool DeviceTarget::isDue(double value)
         m_begin = clockMilliseconds();
     m_asked = value;
     const bool begins = std::isnan(m_settled);
+    if (begins || m_isClear || value > m_heard)
+        m_heard = value;
     if (isSame(value, m_settled) || (!begins && !m_isClear))
         return false;
     const bool isThere = isSame(value, m_setting) && m_last && m_last->actual
@@ -83,6 +92,6 @@ bool DeviceTarget::isDue(double value)
     const bool isPast = value > m_settled ? m_setting >= value : m_setting <= value;
     if (begins ? !isThere : !isPast)
         return true;
-    m_settled = value;
+    settle(value);
     return false;
 }

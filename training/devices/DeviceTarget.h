@@ -10,10 +10,12 @@
 /// - The course says what the device should be at now. Nothing older is ever asked, and nothing
 ///   remembers what was refused.
 /// - The setting is what the device last took, or has told since: by a new target, or by a speed
-///   that it keeps far away from it.
+///   that it keeps far away from it. Once the device has stood it is 0.
 /// - The course's value is asked for until the device has taken it, or the rider has set something
 ///   himself. Then the device is left alone until that value changes, and a change moves the
 ///   setting only in its own direction.
+/// - What he sets ends a raise that the course says meanwhile, but never a reduction: while the
+///   reports leave open what he has set that waits, and it comes once they are clear.
 /// - A limit only lowers the setting, and a key moves it by one step.
 /// - While the reports contradict the setting nothing is asked, except at a start and at the end.
 class DeviceTarget
@@ -37,16 +39,17 @@ public:
     bool isOnCourse() const { return !isSame(m_asked, m_settled) || isSame(m_setting, m_settled); }
 
     // What happens to it.
-    void begin() { m_asked = m_settled = NAN; } ///< whatever it is at, it has to be asked
-    void interrupt() { m_last.reset(); }        ///< the next report may be an old one
-    void noteStop();
+    void begin() { settle(NAN); }        ///< whatever it is at, it has to be asked
+    void interrupt() { m_last.reset(); } ///< the next report may be an old one
+    void noteStop(double told);          ///< the target that it tells while it stands
     void noteReport(const Report &report);
     void noteTaken(double value);
+    void noteKey(double value); ///< has moved the course there; the next report asks for it
 
     /// Whether to ask for \a value, which the course says now.
     bool isDue(double value);
     /// The device stays as it is until the course says something else than that.
-    void settle(double value) { m_asked = m_settled = value; }
+    void settle(double value) { m_asked = m_heard = m_settled = value; }
 
 private:
     static bool isSame(double a, double b) { return std::abs(a - b) < 1e-4; }
@@ -62,6 +65,7 @@ private:
     std::uint32_t m_steadySince = clockMilliseconds(); ///< what it tells before that is old
     bool m_approaches = true;                          ///< it moves towards the setting
     double m_asked = NAN;                              ///< the course's latest value
+    double m_heard = NAN;      ///< the one that his own setting ends; higher: a reduction waits
     double m_settled = NAN;    ///< and the one that is done with; none since a start
     std::uint32_t m_begin = 0; ///< when it was first asked since
 };

@@ -54,13 +54,14 @@ struct AnyRide : Ride
     }
     double load(int rider = 0) const { return sent(loadId(), rider).back(); }
 
-    /// They stand for a second, and say so.
+    /// They stand for a second, and say so. Belts forget what they were set to.
     void pause()
     {
         for (const int running : {0, 1}) {
             for (const auto &device : devices) {
                 setInfo(*device, InfoId::Running, running);
                 setData(*device, DataId::Speed, 0);
+                setData(*device, DataId::TargetSpeed, 0);
             }
             ride(1);
         }

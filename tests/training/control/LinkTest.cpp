@@ -475,6 +475,65 @@ TEST_F(LinkTest, aKeyDoesNotTakeBackASpeedThatHeHasJustSetHimself)
     EXPECT_TRUE(sent(Speed).empty());
 }
 
+TEST_F(LinkTest, whatHeSetsOnTheBeltEndsItsStageButNotTheSlowerOneThatBeginsMeanwhile)
+{
+    const struct
+    {
+        const char *name;
+        double stage, next;
+        int second; ///< in which he sets the belt
+        double own;
+        int reports, key; ///< then he presses the program's key
+        double speed;     ///< afterwards
+    } cases[] = {
+        {"a little slower, before a slow stage", 14, 5, 59, 13.9, 0, 0, 5},
+        {"the same, and \"-\"", 14, 5, 59, 13.9, 1, -1, 4.9},
+        {"slower, before a fast stage", 8, 14, 59, 5, 0, 0, 5},
+        {"slower, and \"+\"", 12, 12, 30, 5, 0, 1, 5},
+        {"slower, and \"-\"", 12, 12, 30, 5, 0, -1, 5},
+    };
+    addRider(DeviceKind::Treadmill);
+    for (const auto &c : cases) {
+        setCourse(Program, {c.stage, c.next});
+        ASSERT_TRUE(start());
+        rideUntil(c.second);
+        set(DataId::TargetSpeed, c.own);
+        set(DataId::Speed, c.own);
+        ride(c.reports);
+        if (c.key)
+            c.key > 0 ? control.keyButton2(true) : control.keyButton4(true);
+        ride(15);
+        EXPECT_DOUBLE_EQ(as<DeviceLaufband>().getTargetSpeed(), c.speed) << c.name;
+    }
+}
+
+TEST_F(LinkTest, afterAPauseNothingComesFromBeforeIt)
+{
+    addRider(DeviceKind::Treadmill);
+    for (const int course : {Program, Map}) {
+        setCourse(course, {12, 4});
+        ASSERT_TRUE(start());
+        set(DataId::TargetSpeed, 12);
+        set(DataId::Speed, 12);
+        rideUntil(45);
+        setInfo(*devices[0], InfoId::Running, 0);
+        set(DataId::Speed, 0);
+        ride(5);
+        setInfo(*devices[0], InfoId::Running, 1);
+        commands.clear();
+        for (double speed = 1; speed < 6; speed += 0.3) { // it goes on telling its old target
+            set(DataId::Speed, course == Map ? 1 : speed);
+            ride(1);
+            if (course == Map)
+                control.keyButton4(true);
+        }
+        if (course == Map)
+            EXPECT_TRUE(sent(Speed).empty());
+        else
+            EXPECT_EQ(load(), 4);
+    }
+}
+
 TEST_F(LinkTest, theRegulatorGoesOnFromWhatTheDeviceTook)
 {
     runOnBelt(PulseCurve);

@@ -52,6 +52,10 @@ TEST_F(SafetyTest, noTargetLeavesTheDevicesRangeOrTheRidersLimitsAndTheLastIsThe
             holdKey(&KeyMapper::button4Pressed);
             holdKey(&KeyMapper::button2Pressed);
             pause();
+            for (int i = 0; i < riders; ++i) { // he sets his belt as fast again
+                set(DataId::TargetSpeed, model.most[i], i);
+                set(DataId::Speed, model.most[i], i);
+            }
             rideUntil(245);
             expectWithin(model.most);
 
