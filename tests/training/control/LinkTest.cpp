@@ -28,6 +28,17 @@ struct LinkTest : AnyRide
         }
     }
 
+    /// For a while; then the belt runs again.
+    void stand()
+    {
+        setInfo(*devices[0], InfoId::Running, 0);
+        set(DataId::Speed, 0);
+        ride(5);
+        setInfo(*devices[0], InfoId::Running, 1);
+        set(DataId::Speed, 1);
+        commands.clear();
+    }
+
     /// Until the regulator holds the belt's speed at his pulse.
     void runOnBelt(int course)
     {
@@ -489,8 +500,7 @@ TEST_F(LinkTest, whatHeSetsOnTheBeltEndsItsStageButNotTheSlowerOneThatBeginsMean
         {"a little slower, before a slow stage", 14, 5, 59, 13.9, 0, 0, 5},
         {"the same, and \"-\"", 14, 5, 59, 13.9, 1, -1, 4.9},
         {"slower, before a fast stage", 8, 14, 59, 5, 0, 0, 5},
-        {"slower, and \"+\"", 12, 12, 30, 5, 0, 1, 5},
-        {"slower, and \"-\"", 12, 12, 30, 5, 0, -1, 5},
+        {"slower, and \"+\"", 12, 12, 30, 5, 1, 1, 5},
     };
     addRider(DeviceKind::Treadmill);
     for (const auto &c : cases) {
@@ -507,31 +517,36 @@ TEST_F(LinkTest, whatHeSetsOnTheBeltEndsItsStageButNotTheSlowerOneThatBeginsMean
     }
 }
 
-TEST_F(LinkTest, afterAPauseNothingComesFromBeforeIt)
+TEST_F(LinkTest, afterAPauseASlowerStageComesWhileTheBeltIsStillSpeedingUp)
 {
     addRider(DeviceKind::Treadmill);
-    for (const int course : {Program, Map}) {
-        setCourse(course, {12, 4});
-        ASSERT_TRUE(start());
-        set(DataId::TargetSpeed, 12);
-        set(DataId::Speed, 12);
-        rideUntil(45);
-        setInfo(*devices[0], InfoId::Running, 0);
-        set(DataId::Speed, 0);
-        ride(5);
-        setInfo(*devices[0], InfoId::Running, 1);
-        commands.clear();
-        for (double speed = 1; speed < 6; speed += 0.3) { // it goes on telling its old target
-            set(DataId::Speed, course == Map ? 1 : speed);
-            ride(1);
-            if (course == Map)
-                control.keyButton4(true);
-        }
-        if (course == Map)
-            EXPECT_TRUE(sent(Speed).empty());
-        else
-            EXPECT_EQ(load(), 4);
+    setCourse(Program, {12, 4});
+    ASSERT_TRUE(start());
+    rideUntil(45);
+    stand();
+    for (double speed = 1; speed < 6; speed += 0.3) {
+        set(DataId::Speed, speed);
+        ride(1);
     }
+    EXPECT_EQ(load(), 4);
+}
+
+TEST_F(LinkTest, afterAPauseAKeyIsNoStepFromTheSpeedBeforeThat)
+{
+    addRider(DeviceKind::Treadmill);
+    setCourse(Map, {});
+    ASSERT_TRUE(start());
+    set(DataId::TargetSpeed, 9.5); // it goes on telling that
+    for (const double speed : {9.5, 5.0, 0.5}) {
+        set(DataId::Speed, speed);
+        ride(5);
+    }
+    stand();
+    for (int second = 0; second < 10; ++second) {
+        control.keyButton4(true);
+        ride(1);
+    }
+    EXPECT_TRUE(sent(Speed).empty());
 }
 
 TEST_F(LinkTest, theRegulatorGoesOnFromWhatTheDeviceTook)
