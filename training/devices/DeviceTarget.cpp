@@ -1,5 +1,6 @@
 #include "training/devices/DeviceTarget.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -77,6 +78,14 @@ bool DeviceTarget::isStarting() const
     return std::isnan(m_settled) && clockMilliseconds() - m_begin < deafness;
 }
 
+/// Though it is below the setting: the device has last told a far lower target. That is old, or he
+/// has just set it; the next reports tell which.
+bool DeviceTarget::wouldRaise(double value) const
+{
+    return value < m_setting && m_last
+           && m_last->target.value_or(m_told) + m_last->reach < std::min(value, m_told);
+}
+
 bool DeviceTarget::isDue(double value)
 {
     if (std::isnan(m_asked))
@@ -85,7 +94,7 @@ bool DeviceTarget::isDue(double value)
     const bool begins = std::isnan(m_settled);
     if (begins || m_isClear || value > m_heard)
         m_heard = value;
-    if (isSame(value, m_settled) || (!begins && !m_isClear))
+    if (isSame(value, m_settled) || (!begins && (!m_isClear || wouldRaise(value))))
         return false;
     const bool isThere = isSame(value, m_setting) && m_last && m_last->actual
                          && distanceTo(*m_last->actual) <= m_last->reach;

@@ -14,10 +14,10 @@
 /// - The course's value is asked for until the device has taken it, or the rider has set something
 ///   himself. Then the device is left alone until that value changes, and a change moves the
 ///   setting only in its own direction.
-/// - What he sets ends a raise that the course says meanwhile, but never a reduction: while the
-///   reports leave open what he has set that waits, and it comes once they are clear.
 /// - A limit only lowers the setting, and a key moves it by one step.
 /// - While the reports contradict the setting nothing is asked, except at a start and at the end.
+///   If he turns out to have set something, that ends a raise of the course that has come
+///   meanwhile, but no reduction.
 class DeviceTarget
 {
 public:
@@ -56,6 +56,7 @@ private:
     double distanceTo(double value) const { return std::abs(value - m_setting); }
     void noteOwn(double value);
     bool isStarting() const;
+    bool wouldRaise(double value) const;
 
     double m_setting = 0;
     double m_told = 0; ///< the target that goes with the setting; some devices tell only ours
@@ -65,7 +66,7 @@ private:
     std::uint32_t m_steadySince = clockMilliseconds(); ///< what it tells before that is old
     bool m_approaches = true;                          ///< it moves towards the setting
     double m_asked = NAN;                              ///< the course's latest value
-    double m_heard = NAN;      ///< the one that his own setting ends; higher: a reduction waits
-    double m_settled = NAN;    ///< and the one that is done with; none since a start
+    double m_heard = NAN;   ///< the one that his own setting ends: not yet a reduction that waits
+    double m_settled = NAN; ///< and the one that is done with; none since a start
     std::uint32_t m_begin = 0; ///< when it was first asked since
 };

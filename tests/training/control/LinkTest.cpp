@@ -501,6 +501,7 @@ TEST_F(LinkTest, whatHeSetsOnTheBeltEndsItsStageButNotTheSlowerOneThatBeginsMean
         {"the same, and \"-\"", 14, 5, 59, 13.9, 1, -1, 4.9},
         {"slower, before a fast stage", 8, 14, 59, 5, 0, 0, 5},
         {"slower, and \"+\"", 12, 12, 30, 5, 1, 1, 5},
+        {"slower, once a fast stage has begun, and \"-\"", 5, 14, 60, 5, 1, -1, 5},
     };
     addRider(DeviceKind::Treadmill);
     for (const auto &c : cases) {
