@@ -67,9 +67,15 @@ void DeviceTarget::noteTaken(double value)
         settle(value);
 }
 
+/// If the device tells a change against the key, that is his own, and ends the key's value as well.
+/// A change in the key's direction may come from the program: some devices obey, and say no.
 void DeviceTarget::noteKey(double value)
 {
-    if (m_heard <= m_asked || value > m_heard)
+    if (!m_last)
+        return;
+    const double told = m_last->target.value_or(m_last->actual.value_or(m_setting));
+    const bool isAgainst = (told - m_setting) * (value - m_setting) < 0;
+    if (isAgainst && (m_heard <= m_asked || value > m_heard))
         m_heard = m_asked = value;
 }
 

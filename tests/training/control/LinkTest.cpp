@@ -518,6 +518,32 @@ TEST_F(LinkTest, whatHeSetsOnTheBeltEndsItsStageButNotTheSlowerOneThatBeginsMean
     }
 }
 
+TEST_F(LinkTest, aBeltThatObeysAndSaysNoFollowsEveryKey)
+{
+    addRider(DeviceKind::Treadmill);
+    for (const bool up : {true, false}) {
+        takes = nullptr;
+        setCourse(Program, {9, 9});
+        ASSERT_TRUE(start());
+        set(DataId::TargetSpeed, 9);
+        set(DataId::Speed, 9);
+        ride(20);
+        takes = [this](const Command &command) {
+            if (command.id == Speed) {
+                set(DataId::TargetSpeed, command.value);
+                set(DataId::Speed, command.value);
+            }
+            return false;
+        };
+        for (int press = 0; press < 5; ++press) {
+            up ? control.keyButton2(true) : control.keyButton4(true);
+            ride(1);
+        }
+        ride(5);
+        EXPECT_DOUBLE_EQ(as<DeviceLaufband>().getTargetSpeed(), up ? 9.5 : 8.5);
+    }
+}
+
 TEST_F(LinkTest, afterAPauseASlowerStageComesWhileTheBeltIsStillSpeedingUp)
 {
     addRider(DeviceKind::Treadmill);
