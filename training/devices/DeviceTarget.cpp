@@ -84,12 +84,14 @@ bool DeviceTarget::isStarting() const
     return std::isnan(m_settled) && clockMilliseconds() - m_begin < deafness;
 }
 
-/// Though it is below the setting: the device has last told a far lower target. That is old, or he
-/// has just set it; the next reports tell which.
+/// A reduction that would make the device faster: it has just told a target and a speed far below.
+/// Within seconds its reports tell whether he has set that himself, or it was on its way up.
 bool DeviceTarget::wouldRaise(double value) const
 {
-    return value < m_setting && m_last
-           && m_last->target.value_or(m_told) + m_last->reach < std::min(value, m_told);
+    if (!m_last || value >= m_setting)
+        return false;
+    const double told = m_last->target.value_or(m_told);
+    return std::max(told, m_last->actual.value_or(m_setting)) + m_last->reach < value;
 }
 
 bool DeviceTarget::isDue(double value)

@@ -16,8 +16,8 @@
 ///   setting only in its own direction.
 /// - A limit only lowers the setting, and a key moves it by one step.
 /// - While the reports contradict the setting nothing is asked, except at a start and at the end.
-///   If he turns out to have set something, that ends a raise of the course that has come
-///   meanwhile, but no reduction.
+///   If they turn out to tell what he has set himself, that also ends a raise that the course has
+///   brought meanwhile; a reduction is still asked for.
 class DeviceTarget
 {
 public:
@@ -41,7 +41,7 @@ public:
     // What happens to it.
     void begin() { settle(NAN); }        ///< whatever it is at, it has to be asked
     void interrupt() { m_last.reset(); } ///< the next report may be an old one
-    void noteStop(double told);          ///< the target that it tells while it stands
+    void noteStop(double told); ///< what it tells while it stands is no news when it runs again
     void noteReport(const Report &report);
     void noteTaken(double value);
     void noteKey(double value); ///< has moved the course there; the next report asks for it
@@ -66,7 +66,7 @@ private:
     std::uint32_t m_steadySince = clockMilliseconds(); ///< what it tells before that is old
     bool m_approaches = true;                          ///< it moves towards the setting
     double m_asked = NAN;                              ///< the course's latest value
-    double m_heard = NAN;   ///< the one that his own setting ends: not yet a reduction that waits
-    double m_settled = NAN; ///< and the one that is done with; none since a start
+    double m_heard = NAN;      ///< the one that his own setting ends: never a reduction that waits
+    double m_settled = NAN;    ///< and the one that is done with; none since a start
     std::uint32_t m_begin = 0; ///< when it was first asked since
 };
