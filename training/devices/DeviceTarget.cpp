@@ -74,7 +74,7 @@ void DeviceTarget::noteKey(double value)
     if (!m_last)
         return;
     const double told = m_last->target.value_or(m_last->actual.value_or(m_setting));
-    const bool isAgainst = (told - m_setting) * (value - m_setting) < 0;
+    const bool isAgainst = (told - m_setting) * (value - m_heard) < 0;
     if (isAgainst && (m_heard <= m_asked || value > m_heard))
         m_heard = m_asked = value;
 }
