@@ -4,14 +4,19 @@
 #include "platform/RunInCopy.h"
 
 #include <QBuffer>
+#include <QCryptographicHash>
 #include <QDataStream>
 #include <QImageReader>
+#include <QPainter>
+#include <QRegularExpression>
 #include <QTextFrame>
 #include <QTextOption>
+#include <QUuid>
 
 namespace {
 
 constexpr int mostPlain = 10'000; ///< letters that are laid out at once, whatever they are
+constexpr int longest = 4000; ///< milliseconds of processor time that a text or its pictures take
 
 /// A null picture would make the layout read the file itself.
 QPixmap standIn()
@@ -22,9 +27,9 @@ QPixmap standIn()
 }
 
 /// "data:image/png;base64,..."
-QByteArray embeddedBytes(const QUrl &name)
+QByteArray embeddedBytes(const QString &name)
 {
-    const QByteArray text = QByteArray::fromPercentEncoding(name.toEncoded());
+    const QByteArray text = QByteArray::fromPercentEncoding(name.toLatin1());
     const int comma = text.indexOf(',');
     const QByteArray content = text.mid(comma + 1);
     return text.left(comma).endsWith(";base64") ? QByteArray::fromBase64(content) : content;
@@ -52,13 +57,13 @@ int shrinkPhotograph(QImageReader &reader)
 }
 
 /// No picture when it has more than \a mostPixels, from which it takes its own.
-QImage readPicture(const QUrl &name, qint64 &mostPixels)
+QImage readPicture(const QString &name, const QUrl &url, qint64 &mostPixels)
 {
     QBuffer bytes;
-    bytes.setData(name.scheme() == "data"
-                      ? embeddedBytes(name)
-                      : readFile(name.isRelative() ? name.path() : name.toLocalFile())
-                            .value_or(QByteArray()));
+    bytes.setData(
+        name.startsWith("data:")
+            ? embeddedBytes(name)
+            : readFile(url.isRelative() ? url.path() : url.toLocalFile()).value_or(QByteArray()));
     QImageReader reader(&bytes);
     if (reader.format().startsWith("svg")) // it names further files, and can declare entities
         return {};
@@ -69,6 +74,14 @@ QImage readPicture(const QUrl &name, qint64 &mostPixels)
     picture.setDevicePixelRatio(1. / divisor); // it is shown in its own size
     mostPixels -= pixelsOf(picture.size());    // an icon can be larger than it says
     return mostPixels >= 0 ? picture : QImage();
+}
+
+/// For one that can't be read. A grey square would fill the whole area.
+QImage noBackground()
+{
+    QImage transparent(1, 1, QImage::Format_ARGB32_Premultiplied);
+    transparent.fill(Qt::transparent);
+    return transparent;
 }
 
 /// Pixels as they are: to convert them, the toolkit would use threads, which a copy does not have.
@@ -101,83 +114,156 @@ QPixmap receivePicture(QDataStream &answers)
 
 /// In a narrow column a text is longest. With pictures that float, it can take a thousand times
 /// longer in some other one.
-bool fitsAnyWidth(QTextDocument &document)
+void layOutNarrowAndWide(QTextDocument &document, double wide)
 {
-    constexpr double narrow = 200, wide = 3000, highest = 2'500'000; // pixels
     const QVector<QTextFormat> formats = document.allFormats();
     const bool hasFloats = std::any_of(formats.begin(), formats.end(), [](const auto &format) {
         return format.intProperty(QTextFormat::CssFloat) != QTextFrameFormat::InFlow;
     });
-    for (double width = narrow; width == narrow || (hasFloats && width < wide); width *= 1.2) {
+    for (double width = 200; width < wide; width = hasFloats ? width * 1.2 : wide) {
         document.setTextWidth(width);
-        if (document.size().height() > highest)
-            return false;
+        document.size();
+    }
+    document.setTextWidth(wide);
+}
+
+/// False when a part takes so long that nobody could scroll there or write.
+bool paintEveryScreenful(QTextDocument &document, const QSize &screen)
+{
+    QImage picture(screen, QImage::Format_RGB32);
+    QPainter painter(&picture);
+    const QSizeF size = document.size();
+    for (double top = 0; top < size.height(); top += screen.height()) {
+        for (double left = 0; left < size.width(); left += screen.width()) {
+            const clock_t start = clock();
+            painter.setTransform(QTransform::fromTranslate(-left, -top));
+            document.drawContents(&painter, {{left, top}, screen});
+            if (clock() - start > CLOCKS_PER_SEC / 4)
+                return false;
+        }
     }
     return true;
+}
+
+/// \a text with a new name for all that \a pattern finds.
+QString rename(const QString &text, const QRegularExpression &pattern,
+               const std::function<QString(const QString &)> &newName)
+{
+    QString result;
+    int end = 0;
+    for (auto found = pattern.globalMatch(text); found.hasNext();) {
+        const QRegularExpressionMatch name = found.next();
+        result += text.midRef(end, name.capturedStart() - end);
+        result += newName(name.captured());
+        end = name.capturedEnd();
+    }
+    return result += text.midRef(end);
 }
 
 } // namespace
 
 bool RichTextDocument::setText(const QString &text)
 {
+    m_ownNames.clear();
     m_pictures.clear();
     const bool isRich = Qt::mightBeRichText(text);
-    const bool isLaidOut = tryOut(text, isRich);
-    if (isLaidOut && isRich)
-        setHtml(text);
+    const std::optional<QString> tried = tryOut(text, isRich, longest);
+    if (tried && isRich)
+        setHtml(*tried);
+    else if (tried || text.size() <= mostPlain)
+        setPlainText(text);
     else
-        setPlainText(isLaidOut ? text : beginningOf(text));
-    return isLaidOut;
+        setPlainText(text.left(mostPlain) + "\n[...]");
+    return tried.has_value();
 }
 
-bool RichTextDocument::tryOut(const QString &text, bool isRich)
+std::optional<QString> RichTextDocument::tryOutNew(const QString &text, bool isRich)
+{
+    return tryOut(text, isRich, longest * 2 / 3);
+}
+
+std::optional<QString> RichTextDocument::tryOut(const QString &text, bool isRich, int milliseconds)
 {
     if (!isRich && text.size() <= mostPlain)
-        return true;
-    if (isRich && text.contains("img", Qt::CaseInsensitive))
-        readPictures(text);
+        return text;
+    const QString tried = isRich ? withShortNames(text) : text;
+    static const QRegularExpression picture("<img|background",
+                                            QRegularExpression::CaseInsensitiveOption);
+    if (isRich && tried.contains(picture) && !readPictures(tried))
+        return std::nullopt;
 
-    const auto layOut = [&](QIODevice &answer) {
+    constexpr QSize screen(3000, 2000);
+    const auto use = [&](QIODevice &answer) {
         RichTextDocument trial;
         trial.m_pictures = m_pictures;
         trial.setBaseUrl(baseUrl());
         trial.setDefaultFont(defaultFont());
         trial.setDefaultTextOption(defaultTextOption());
-        isRich ? trial.setHtml(text) : trial.setPlainText(text);
-        if (fitsAnyWidth(trial))
-            answer.putChar('y');
+        isRich ? trial.setHtml(tried) : trial.setPlainText(tried);
+        layOutNarrowAndWide(trial, screen.width());
+        if (!paintEveryScreenful(trial, screen))
+            return;
+        withOwnNames(trial.toHtml());
+        answer.putChar('y');
     };
-    bool isLaidOut = false;
-    runInCopy(500, layOut, [&](QIODevice &answer) { isLaidOut = answer.getChar(nullptr); });
-    return isLaidOut;
+    bool isUsable = false;
+    runInCopy(std::min(milliseconds * 3 / 8 + text.size() / 500, milliseconds), use,
+              [&](QIODevice &answer) { isUsable = answer.getChar(nullptr); });
+    return isUsable ? std::optional(tried) : std::nullopt;
 }
 
-QString RichTextDocument::beginningOf(const QString &text)
+/// The short names can't be guessed: no text names another's picture.
+QString RichTextDocument::withShortNames(const QString &html)
 {
-    return text.size() > mostPlain ? text.left(mostPlain) + "\n[...]" : text;
+    static const QRegularExpression embedded(
+        R"((=\s*["']|url\(\s*["']?)\Kdata:image/[^"'<>)&]++(?=["')]))");
+    static const QByteArray secret = QUuid::createUuid().toByteArray();
+    return rename(html, embedded, [this](const QString &own) {
+        const QByteArray mark =
+            QCryptographicHash::hash(secret + own.toLatin1(), QCryptographicHash::Sha1);
+        const QString name = "embedded:" + mark.toHex();
+        m_ownNames[name] = own;
+        return name;
+    });
 }
 
-void RichTextDocument::readPictures(const QString &html)
+QString RichTextDocument::withOwnNames(const QString &html) const
+{
+    static const QRegularExpression embedded("embedded:[0-9a-f]{40}");
+    return rename(html, embedded,
+                  [this](const QString &name) { return m_ownNames.value(name, name); });
+}
+
+bool RichTextDocument::readPictures(const QString &html)
 {
     const auto read = [&](QIODevice &device) {
         QDataStream answers(&device);
         RichTextDocument trial;
         trial.setHtml(html);
+        answers << true;
         qint64 mostPixels = 40 << 20; // of all pictures: fifty photographs
         for (const QTextFormat &format : trial.allFormats()) {
-            const QUrl name = baseUrl().resolved(format.toImageFormat().name());
-            if (!format.isImageFormat() || m_pictures.contains(name))
+            const QString name = format.stringProperty(
+                format.isImageFormat() ? QTextFormat::ImageName : QTextFormat::BackgroundImageUrl);
+            const QUrl url = baseUrl().resolved(name);
+            if (name.isEmpty() || m_pictures.contains(url))
                 continue;
-            m_pictures[name] = {};
-            answers << name;
-            send(readPicture(name, mostPixels), answers);
+            m_pictures[url] = {};
+            QImage picture = readPicture(m_ownNames.value(name, name), url, mostPixels);
+            if (picture.isNull() && !format.isImageFormat())
+                picture = noBackground();
+            answers << url;
+            send(picture, answers);
         }
     };
-    runInCopy(1500, read, [&](QIODevice &device) {
+    bool isRead = false;
+    runInCopy(longest, read, [&](QIODevice &device) {
         QDataStream answers(&device);
-        for (QUrl name; (answers >> name).status() == QDataStream::Ok;)
-            m_pictures[name] = receivePicture(answers);
+        answers >> isRead;
+        for (QUrl url; (answers >> url).status() == QDataStream::Ok;)
+            m_pictures[url] = receivePicture(answers);
     });
+    return isRead;
 }
 
 QVariant RichTextDocument::loadResource(int type, const QUrl &name)

@@ -1,31 +1,39 @@
 #pragma once
 
-#include <QMap>
+#include <QHash>
 #include <QPixmap>
 #include <QTextDocument>
 #include <QUrl>
 
-/// A document for a text that comes from a file. Such a text can keep the toolkit busy for hours,
-/// and name any local file as a picture: it is first tried out in a copy of the program, which also
-/// reads the pictures. A grey square stands for those that take too long.
+#include <optional>
+
+/// A document for a text that comes from outside. Such a text can keep the toolkit busy for hours,
+/// and name any local file as a picture: a copy of the program first reads the pictures, and does
+/// with the text whatever a window may do with it. A grey square stands for a picture that can't be
+/// read or takes too long.
 class RichTextDocument : public QTextDocument
 {
 public:
     using QTextDocument::QTextDocument;
 
-    /// Takes the place of setHtml() and setPlainText(). A text that can't be laid out at once is
-    /// shown as it is written, and only its beginning: then the result is false.
+    /// Takes the place of setHtml() and setPlainText(). A text that takes too long is shown as it
+    /// is written, and only its beginning: then the result is false.
     bool setText(const QString &text);
-    /// Reads the pictures of \a text. False when it can't be laid out at once.
-    bool tryOut(const QString &text, bool isRich);
-    /// What can be shown of any text.
-    static QString beginningOf(const QString &text);
+    /// What the user puts in, as it can be inserted here; none when it takes too long. It has less
+    /// time than setText(), which later has to show it on a busier computer.
+    std::optional<QString> tryOutNew(const QString &text, bool isRich);
+    /// Of a text from here, as rich text that others can read. An embedded picture's name is all of
+    /// its content, and the toolkit handles names all the time: here it has a short one.
+    QString withOwnNames(const QString &html) const;
 
 protected:
     QVariant loadResource(int type, const QUrl &name) override;
 
 private:
-    void readPictures(const QString &html);
+    std::optional<QString> tryOut(const QString &text, bool isRich, int milliseconds);
+    QString withShortNames(const QString &html);
+    bool readPictures(const QString &html); ///< false when the text itself takes too long
 
-    QMap<QUrl, QPixmap> m_pictures;
+    QHash<QString, QString> m_ownNames; ///< of embedded pictures, by their short ones
+    QHash<QUrl, QPixmap> m_pictures;
 };

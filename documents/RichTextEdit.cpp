@@ -2,8 +2,11 @@
 
 #include "documents/RichTextDocument.h"
 
+#include <QDropEvent>
+#include <QMessageBox>
 #include <QMimeData>
 #include <QTextDocumentFragment>
+#include <QTimer>
 
 RichTextEdit::RichTextEdit(QWidget *parent) : QTextEdit(parent)
 {
@@ -16,29 +19,66 @@ void RichTextEdit::replaceText(const QString &text)
     moveCursor(QTextCursor::Start);
 }
 
+QString RichTextEdit::text() const
+{
+    return richDocument().withOwnNames(toHtml());
+}
+
+bool RichTextEdit::canShowAgain()
+{
+    return richDocument().tryOutNew(text(), true).has_value();
+}
+
 /// Without the usual third form, an office document, for which every picture's file is read anew.
 QMimeData *RichTextEdit::createMimeDataFromSelection() const
 {
     const QTextDocumentFragment selection = textCursor().selection();
     auto *data = new QMimeData;
-    data->setHtml(selection.toHtml("utf-8"));
+    data->setHtml(richDocument().withOwnNames(selection.toHtml("utf-8")));
     data->setText(selection.toPlainText());
     return data;
 }
 
-/// What is pasted comes from outside, too, and may name pictures.
 void RichTextEdit::insertFromMimeData(const QMimeData *source)
 {
-    const QString plain = source->text();
-    if (source->hasHtml() && richDocument().tryOut(source->html(), true))
-        insertHtml(source->html());
-    else
-        insertPlainText(richDocument().tryOut(plain, false) ? plain
-                                                            : RichTextDocument::beginningOf(plain));
-    ensureCursorVisible();
+    if (isReadOnly())
+        return;
+    if (const auto text = tryOut(*source)) {
+        source->hasHtml() ? insertHtml(*text) : insertPlainText(*text);
+        ensureCursorVisible();
+    }
 }
 
-RichTextDocument &RichTextEdit::richDocument()
+/// What can't be inserted stays where it was: a text that is moved goes there first.
+void RichTextEdit::dropEvent(QDropEvent *event)
+{
+    if (tryOut(*event->mimeData()))
+        return QTextEdit::dropEvent(event);
+    QDragLeaveEvent end;
+    dragLeaveEvent(&end);
+    event->ignore();
+}
+
+/// What is inserted comes from outside, too. It goes in as a whole or not at all.
+std::optional<QString> RichTextEdit::tryOut(const QMimeData &source)
+{
+    const bool isText = !source.text().isEmpty(), isRich = source.hasHtml();
+    std::optional<QString> text;
+    if (isText)
+        text = richDocument().tryOutNew(isRich ? source.html() : source.text(), isRich);
+    if (!text && !source.formats().isEmpty()) {
+        const QString reason =
+            isText ? QObject::tr("Der Text ist zu umfangreich. Er wurde nicht eingefügt.")
+                   : QObject::tr("Hier kann nur Text eingefügt werden.");
+        // Later: while a text is dropped, the program that it comes from waits.
+        QTimer::singleShot(0, this, [this, reason] {
+            QMessageBox::information(this, QObject::tr("Beschreibung"), reason);
+        });
+    }
+    return text;
+}
+
+RichTextDocument &RichTextEdit::richDocument() const
 {
     return static_cast<RichTextDocument &>(*document());
 }

@@ -2,6 +2,8 @@
 
 #include <QTextEdit>
 
+#include <optional>
+
 class RichTextDocument;
 
 /// Shows and edits rich text that comes from a file, in a RichTextDocument.
@@ -15,13 +17,19 @@ public:
     void replaceText(const QString &text);
     /// Else what is shown must not take the place of the text.
     bool isWhole() const { return m_isWhole; }
+    /// In the place of toHtml().
+    QString text() const;
+    /// Whether replaceText() could show what is here now.
+    bool canShowAgain();
 
 protected:
     QMimeData *createMimeDataFromSelection() const override;
     void insertFromMimeData(const QMimeData *source) override;
+    void dropEvent(QDropEvent *event) override;
 
 private:
-    RichTextDocument &richDocument();
+    std::optional<QString> tryOut(const QMimeData &source);
+    RichTextDocument &richDocument() const;
 
     bool m_isWhole = true;
 };

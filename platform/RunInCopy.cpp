@@ -4,6 +4,7 @@
 
 #include <cerrno>
 #include <csignal>
+#include <ctime>
 #include <fcntl.h>
 #include <sys/prctl.h>
 #include <sys/time.h>
@@ -12,12 +13,27 @@
 
 namespace {
 
-/// Ends this process when it has worked for \a milliseconds, or has hung for much longer.
+/// Comes every two seconds. However busy the computer is, who works gets on in that time.
+void endWhenHung(int signal)
+{
+    constexpr clock_t aMillisecond = CLOCKS_PER_SEC / 1000;
+    static clock_t before = 0;
+    const clock_t worked = clock(); // processor time
+    if (worked - before < aMillisecond) {
+        std::signal(signal, SIG_DFL);
+        raise(signal);
+    }
+    before = worked;
+}
+
+/// Ends this process when it has worked for \a milliseconds, or does nothing at all.
 void limitTime(int milliseconds)
 {
     const itimerval time = {{}, {milliseconds / 1000, milliseconds % 1000 * 1000}};
     setitimer(ITIMER_PROF, &time, nullptr);
-    alarm(unsigned(2 + milliseconds / 500)); // the computer may be busy
+    std::signal(SIGALRM, endWhenHung);
+    const itimerval everyTwoSeconds = {{2, 0}, {2, 0}};
+    setitimer(ITIMER_REAL, &everyTwoSeconds, nullptr);
 }
 
 /// An exception must not reach the callers: the program would go on twice.

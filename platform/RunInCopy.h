@@ -9,7 +9,7 @@ class QIODevice;
 /// ends, the copy has ended.
 ///
 /// Only the calling thread is copied. So \a work touches no window and no thread pool, and a lock
-/// that another thread held stays locked: a copy that hangs is given up after some seconds, and
-/// made anew once.
+/// that another thread held stays locked: a copy that uses no processor time is given up after some
+/// seconds, and made anew once.
 void runInCopy(int milliseconds, const std::function<void(QIODevice &)> &work,
                const std::function<void(QIODevice &)> &read);

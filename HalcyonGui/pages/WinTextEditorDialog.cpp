@@ -104,6 +104,18 @@ void WinTextEditorDialog::setText(const QString &text)
     descriptionTextEdit->setFocus();
 }
 
+void WinTextEditorDialog::accept()
+{
+    if (!isEdited() || descriptionTextEdit->canShowAgain()
+        || QMessageBox::question(this, tr("Beschreibung"),
+                                 tr("Der Text ist so umfangreich, dass er später nur noch zum Teil "
+                                    "gezeigt wird und nicht mehr geändert werden kann.\n"
+                                    "Soll er trotzdem übernommen werden?"),
+                                 QMessageBox::Yes | QMessageBox::No, QMessageBox::No)
+               == QMessageBox::Yes)
+        GUI_TextEditorDialog::accept();
+}
+
 void WinTextEditorDialog::reject()
 {
     if (settleChanges())

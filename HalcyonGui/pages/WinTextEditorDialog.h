@@ -20,10 +20,11 @@ public:
 
     /// Rich or plain. One of which only the beginning can be shown can't be edited.
     void setText(const QString &text);
-    QString text() const { return descriptionTextEdit->toHtml(); }
+    QString text() const { return descriptionTextEdit->text(); }
     bool isEdited() const { return descriptionTextEdit->isWhole() && text() != m_textBefore; }
 
     bool settleChanges() override { return !isEdited() || mayDropText(this); }
+    void accept() override;
     void reject() override;
 
 private slots:

@@ -1,11 +1,14 @@
 #include "documents/RichTextEdit.h"
 
+#include "tests/support/Dialogs.h"
 #include "tests/support/Folder.h"
 #include "tests/support/PngRemarks.h"
 
+#include <QBuffer>
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>
+#include <QRandomGenerator>
 
 #include <sys/stat.h>
 
@@ -43,7 +46,11 @@ TEST_F(RichTextEditTest, picturesAreReadFromRegularFilesThatTakeNoTime)
     const QString small = picture("small.png", 40), fifo = folder / "fifo";
     ASSERT_EQ(mkfifo(QFile::encodeName(fifo), 0600), 0);
     const QByteArray png = *readFile(small);
+    const QString embedded = "data:image/png;base64," + png.toBase64();
     const auto img = [](const QString &source) { return "<img src='" + source + "'>"; };
+    const auto background = [](const QString &source) {
+        return "<table width=300 cellpadding=20 background='" + source + "'><tr><td>a</table>";
+    };
     const struct
     {
         const char *what;
@@ -53,13 +60,15 @@ TEST_F(RichTextEditTest, picturesAreReadFromRegularFilesThatTakeNoTime)
         {"a picture", img(small), true},
         {"as a link", img("file://" + small), true},
         {"with its size", "<img width=40 height=40 src='" + small + "'>", true},
-        {"embedded", img("data:image/png;base64," + png.toBase64()), true},
+        {"embedded", img(embedded), true},
         {"before one without a name", img(small) + "<img>", true},
         {"before a pipe", img(small) + img(fifo), true},
         {"before remarks of gigabytes",
          img(small) + img(folder.write("remarks.png", withRemarks(png, 500))), true},
+        {"as a background", background(small), true},
+        {"embedded as a background", background(embedded), true},
         {"a pipe", img(fifo), false},
-        {"a pipe as a background", "<table background='" + fifo + "'><tr><td>a</table>", false},
+        {"a pipe as a background", background(fifo), false},
         {"a pipe as a style sheet", "<link type='text/css' href='" + fifo + "'>" + img(fifo),
          false},
         {"an endless device", img("file:///dev/zero"), false},
@@ -73,40 +82,95 @@ TEST_F(RichTextEditTest, picturesAreReadFromRegularFilesThatTakeNoTime)
     };
     for (const auto &c : cases)
         EXPECT_EQ(showsRed(c.html), c.isShown) << c.what;
+    edit.replaceText(background("missing.png"));
+    EXPECT_EQ(edit.grab().toImage().pixel(12, 12), qRgb(255, 255, 255)); // no grey area
 }
 
 TEST_F(RichTextEditTest, tenPhotographsAreShownAsLargeAsTheyAre)
 {
     QImage photograph(4001, 3003, QImage::Format_RGB32);
-    photograph.fill(Qt::white);
+    auto *pixels = reinterpret_cast<quint32 *>(photograph.bits());
+    std::generate_n(pixels, photograph.width() * photograph.height(), [] {
+        return 0xFFFFFFFF - (QRandomGenerator::global()->generate() & 0x1F1F1F);
+    });
     ASSERT_TRUE(photograph.save(folder / "a.jpg"));
-    QString text;
-    for (int i = 0; i < 10; ++i)
-        text += QString("<p><img src='%1?%2'>").arg(folder / "a.jpg").arg(i);
-    edit.replaceText(text);
-    EXPECT_EQ(edit.grab().toImage().pixel(12, 12), qRgb(255, 255, 255)); // no grey square
-    EXPECT_NEAR(edit.document()->idealWidth(), photograph.width(), 20);
-    EXPECT_NEAR(edit.document()->size().height(), 10 * photograph.height(), 300);
+    const QString embedded = "data:image/jpeg;base64," + readFile(folder / "a.jpg")->toBase64();
+    for (const QString &name : {folder / "a.jpg?", embedded}) {
+        QString text;
+        for (int i = 0; i < 10; ++i)
+            text += "<p><img src='" + name + QString::number(i) + "'>";
+        edit.replaceText(text);
+        EXPECT_GT(qGray(edit.grab().toImage().pixel(12, 12)), 220); // no grey square
+        EXPECT_NEAR(edit.document()->idealWidth(), photograph.width(), 20);
+        EXPECT_NEAR(edit.document()->size().height(), 10 * photograph.height(), 300);
+    }
 }
 
-TEST_F(RichTextEditTest, pastedTextBringsItsPicturesUnlessItWouldTakeMinutes)
+TEST_F(RichTextEditTest, anEmbeddedPictureKeepsItsNameWhereverItGoes)
 {
-    const auto paste = [this](const QString &html, const QString &plain = "plain") {
-        auto *data = new QMimeData;
-        data->setHtml(html);
-        data->setText(plain);
-        QGuiApplication::clipboard()->setMimeData(data);
-        edit.clear();
-        edit.paste();
-        return edit.toPlainText();
-    };
+    const QString name = "data:image/png;base64," + readFile(picture("a.png", 40))->toBase64();
+    const auto count = [&](const QString &html) { return html.count("src=\"" + name + '"'); };
+    edit.replaceText("<img src='" + name + "'> and <img src='" + name + "'>");
+    EXPECT_EQ(count(edit.text()), 2);
+
+    edit.selectAll();
+    edit.cut();
+    EXPECT_EQ(count(edit.text()), 0);
+    EXPECT_EQ(count(QGuiApplication::clipboard()->mimeData()->html()), 2);
+    edit.undo();
+    EXPECT_EQ(count(edit.text()), 2);
+    edit.moveCursor(QTextCursor::End);
+    edit.paste();
+    EXPECT_EQ(count(edit.text()), 4);
+
+    RichTextEdit other;
+    other.paste();
+    EXPECT_EQ(count(other.text()), 2);
+    EXPECT_EQ(other.grab().toImage().pixel(12, 12), qRgb(255, 0, 0));
+}
+
+TEST_F(RichTextEditTest, whatIsInsertedGoesInAsAWholeOrNotAtAll)
+{
     const QString tables = QString("<table><tr><td>a").repeated(30);
-    const QString accents = 'a' + QString(1'000'000, QChar(0x301));
-    EXPECT_EQ(paste("<p>a" + tables), "plain");
-    EXPECT_EQ(paste("a\n" + tables), "plain"); // no tag in the first line
-    EXPECT_LT(paste("<p>" + accents, accents).size(), 11'000);
-    paste("\n<img src='" + picture("a.png", 40) + "'>");
-    EXPECT_EQ(edit.grab().toImage().pixel(12, 12), qRgb(255, 0, 0));
+    const QString roadbook = QString("Links abbiegen.\n").repeated(80'000);
+    const auto text = [](const QString &plain, const QString &html = {}) {
+        auto *data = new QMimeData;
+        data->setText(plain);
+        if (!html.isEmpty())
+            data->setHtml(html);
+        return data;
+    };
+    auto *image = new QMimeData;
+    image->setImageData(QImage(9, 9, QImage::Format_RGB32));
+    const struct
+    {
+        const char *what;
+        QMimeData *data;
+        QString result, message;
+    } cases[] = {
+        {"a million letters", text(roadbook), roadbook, {}},
+        {"rich text", text("plain", "<b>rich"), "rich", {}},
+        {"endless tables", text("plain", "<p>a" + tables), "before", "umfangreich"},
+        {"without a tag in the first line", text("plain", "a\n" + tables), "before", "umfangreich"},
+        {"a million accents", text('a' + QString(1'000'000, QChar(0x301))), "before",
+         "umfangreich"},
+        {"a picture", image, "before", "nur Text"},
+        {"nothing", new QMimeData, "before", {}},
+    };
+    for (const auto &c : cases) {
+        SCOPED_TRACE(c.what);
+        QGuiApplication::clipboard()->setMimeData(c.data);
+        for (const bool isReadOnly : {true, false}) {
+            if (!isReadOnly && !c.message.isEmpty())
+                Dialogs::expectMessage(c.message);
+            edit.setReadOnly(isReadOnly);
+            edit.setPlainText("before");
+            edit.selectAll();
+            edit.paste();
+            QCoreApplication::processEvents();
+            EXPECT_TRUE(edit.toPlainText() == (isReadOnly ? "before" : c.result));
+        }
+    }
 }
 
 TEST_F(RichTextEditTest, aTextThatWouldTakeMinutesIsShownAsItIsWritten)
@@ -130,6 +194,12 @@ TEST_F(RichTextEditTest, aTextThatWouldTakeMinutesIsShownAsItIsWritten)
         {"a style of nothing but escapes", "<p style='" + QString("\\a").repeated(500'000), false},
         {"a million empty lines", "<pre>" + QString(1'000'000, '\n'), false},
         {"lines of kilometres", QString("<p style='line-height:8000000px'>a<br>b").repeated(9),
+         false},
+        {"all lines in one place",
+         "<p style='line-height:0'>" + QString("Ein langer Weg<br>").repeated(50'000), false},
+        {"pictures in one place",
+         "<p style='line-height:0'>"
+             + QString("<img src=x width=3000 height=2000><br>").repeated(999),
          false},
         {"a million accents on one letter", "<p>a" + QString(1'000'000, QChar(0x301)), false},
     };

@@ -4,10 +4,43 @@
 
 #include <gtest/gtest.h>
 
+#include <unistd.h>
+
 TEST(RunInCopyTest, whoHasReadEnoughWaitsForNoMore)
 {
     const auto writeMuch = [](QIODevice &answers) { answers.write(QByteArray(1 << 20, 'x')); };
     int times = 0; // twice when the copy has hung
     runInCopy(500, writeMuch, [&](QIODevice &answers) { times += answers.getChar(nullptr); });
     EXPECT_EQ(times, 1);
+}
+
+TEST(RunInCopyTest, onlyACopyThatDoesNothingHasHungAndIsMadeAnew)
+{
+    int starts = 0, ends = 0;
+    const auto read = [&](QIODevice &answers) {
+        starts += answers.getChar(nullptr);
+        ends += answers.getChar(nullptr);
+    };
+    runInCopy(
+        500,
+        [&](QIODevice &answers) {
+            answers.putChar('s');
+            while (starts == 0)
+                pause();
+            answers.putChar('e');
+        },
+        read);
+    EXPECT_EQ(std::pair(starts, ends), std::pair(2, 1));
+
+    const auto getLittleTime = [](QIODevice &answers) { // as on a busy computer
+        answers.putChar('s');
+        for (int turn = 0; turn < 35; ++turn) {
+            for (const clock_t start = clock(); clock() - start < CLOCKS_PER_SEC / 200;) {
+            }
+            usleep(100'000);
+        }
+        answers.putChar('e');
+    };
+    runInCopy(500, getLittleTime, read);
+    EXPECT_EQ(std::pair(starts, ends), std::pair(3, 2));
 }

@@ -62,6 +62,23 @@ TEST(WinTextEditorDialogTest, aTextThatIsNotEditedStaysAsItIs)
     }
 }
 
+TEST(WinTextEditorDialogTest, aTextThatCouldNotBeEditedAgainIsTakenOnlyOnRequest)
+{
+    Dialogs::expect<WinTextEditorDialog>([](WinTextEditorDialog &dialog) {
+        QTextCursor cursor = dialog.findChild<QTextEdit *>()->textCursor();
+        QTextBlockFormat inOnePlace;
+        inOnePlace.setLineHeight(0, QTextBlockFormat::ProportionalHeight);
+        cursor.setBlockFormat(inOnePlace);
+        cursor.insertText(QString("Ein langer Weg\n").repeated(50'000));
+        for (const auto button : {QMessageBox::No, QMessageBox::Yes}) {
+            EXPECT_TRUE(dialog.isVisible());
+            Dialogs::expectMessage("trotzdem", button);
+            dialog.findChild<QPushButton *>("savePushButton")->click();
+        }
+    });
+    EXPECT_GT(WinTextEditorDialog::editText("a").size(), 50'000);
+}
+
 TEST(WinTextEditorDialogTest, theControlsFollowTheCursorAndFormatOnlyWhenUsed)
 {
     WinTextEditorDialog dialog;
