@@ -177,11 +177,6 @@ bool RichTextDocument::setText(const QString &text)
     return tried.has_value();
 }
 
-std::optional<QString> RichTextDocument::tryOutNew(const QString &text, bool isRich)
-{
-    return tryOut(text, isRich, longest * 2 / 3);
-}
-
 std::optional<QString> RichTextDocument::tryOut(const QString &text, bool isRich, int milliseconds)
 {
     if (!isRich && text.size() <= mostPlain)

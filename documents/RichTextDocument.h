@@ -20,8 +20,8 @@ public:
     /// is written, and only its beginning: then the result is false.
     bool setText(const QString &text);
     /// What the user puts in, as it can be inserted here; none when it takes too long. It has less
-    /// time than setText(), which later has to show it on a busier computer.
-    std::optional<QString> tryOutNew(const QString &text, bool isRich);
+    /// time than in setText(), which may have to show it on a busier computer.
+    std::optional<QString> tryOut(const QString &text, bool isRich, int milliseconds = 2700);
     /// Of a text from here, as rich text that others can read. An embedded picture's name is all of
     /// its content, and the toolkit handles names all the time: here it has a short one.
     QString withOwnNames(const QString &html) const;
@@ -30,7 +30,6 @@ protected:
     QVariant loadResource(int type, const QUrl &name) override;
 
 private:
-    std::optional<QString> tryOut(const QString &text, bool isRich, int milliseconds);
     QString withShortNames(const QString &html);
     bool readPictures(const QString &html); ///< false when the text itself takes too long
 

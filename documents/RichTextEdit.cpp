@@ -26,7 +26,7 @@ QString RichTextEdit::text() const
 
 bool RichTextEdit::canShowAgain()
 {
-    return richDocument().tryOutNew(text(), true).has_value();
+    return richDocument().tryOut(text(), true).has_value();
 }
 
 /// Without the usual third form, an office document, for which every picture's file is read anew.
@@ -65,7 +65,7 @@ std::optional<QString> RichTextEdit::tryOut(const QMimeData &source)
     const bool isText = !source.text().isEmpty(), isRich = source.hasHtml();
     std::optional<QString> text;
     if (isText)
-        text = richDocument().tryOutNew(isRich ? source.html() : source.text(), isRich);
+        text = richDocument().tryOut(isRich ? source.html() : source.text(), isRich);
     if (!text && !source.formats().isEmpty()) {
         const QString reason =
             isText ? QObject::tr("Der Text ist zu umfangreich. Er wurde nicht eingefügt.")
