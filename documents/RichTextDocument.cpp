@@ -16,7 +16,6 @@
 namespace {
 
 constexpr int mostPlain = 10'000; ///< letters that are laid out at once, whatever they are
-constexpr int longest = 4000; ///< milliseconds of processor time that a text or its pictures take
 
 /// A null picture would make the layout read the file itself.
 QPixmap standIn()
@@ -167,7 +166,7 @@ bool RichTextDocument::setText(const QString &text)
     m_ownNames.clear();
     m_pictures.clear();
     const bool isRich = Qt::mightBeRichText(text);
-    const std::optional<QString> tried = tryOut(text, isRich, longest);
+    const std::optional<QString> tried = tryOut(text, isRich, 6000);
     if (tried && isRich)
         setHtml(*tried);
     else if (tried || text.size() <= mostPlain)
@@ -177,7 +176,7 @@ bool RichTextDocument::setText(const QString &text)
     return tried.has_value();
 }
 
-std::optional<QString> RichTextDocument::tryOut(const QString &text, bool isRich, int milliseconds)
+std::optional<QString> RichTextDocument::tryOut(const QString &text, bool isRich, int longest)
 {
     if (!isRich && text.size() <= mostPlain)
         return text;
@@ -202,7 +201,7 @@ std::optional<QString> RichTextDocument::tryOut(const QString &text, bool isRich
         answer.putChar('y');
     };
     bool isUsable = false;
-    runInCopy(std::min(milliseconds * 3 / 8 + text.size() / 500, milliseconds), use,
+    runInCopy(std::min(longest / 4 + text.size() / 300, longest), use,
               [&](QIODevice &answer) { isUsable = answer.getChar(nullptr); });
     return isUsable ? std::optional(tried) : std::nullopt;
 }
@@ -252,7 +251,7 @@ bool RichTextDocument::readPictures(const QString &html)
         }
     };
     bool isRead = false;
-    runInCopy(longest, read, [&](QIODevice &device) {
+    runInCopy(4000, read, [&](QIODevice &device) {
         QDataStream answers(&device);
         answers >> isRead;
         for (QUrl url; (answers >> url).status() == QDataStream::Ok;)

@@ -19,9 +19,10 @@ public:
     /// Takes the place of setHtml() and setPlainText(). A text that takes too long is shown as it
     /// is written, and only its beginning: then the result is false.
     bool setText(const QString &text);
-    /// What the user puts in, as it can be inserted here; none when it takes too long. It has less
-    /// time than in setText(), which may have to show it on a busier computer.
-    std::optional<QString> tryOut(const QString &text, bool isRich, int milliseconds = 2700);
+    /// What the user puts in, as it can be inserted here; none when it takes too long. A long text
+    /// has \a longest milliseconds of processor time, a short one a quarter; in setText() it has
+    /// more, since the computer may be busier when it is shown again.
+    std::optional<QString> tryOut(const QString &text, bool isRich, int longest = 4000);
     /// Of a text from here, as rich text that others can read. An embedded picture's name is all of
     /// its content, and the toolkit handles names all the time: here it has a short one.
     QString withOwnNames(const QString &html) const;

@@ -132,7 +132,8 @@ TEST_F(RichTextEditTest, anEmbeddedPictureKeepsItsNameWhereverItGoes)
 TEST_F(RichTextEditTest, whatIsInsertedGoesInAsAWholeOrNotAtAll)
 {
     const QString tables = QString("<table><tr><td>a").repeated(30);
-    const QString roadbook = QString("Links abbiegen.\n").repeated(80'000);
+    const QString roadbook =
+        QString("Links abbiegen in die Hauptstraße, dann wieder links.\n").repeated(26'000);
     const auto text = [](const QString &plain, const QString &html = {}) {
         auto *data = new QMimeData;
         data->setText(plain);

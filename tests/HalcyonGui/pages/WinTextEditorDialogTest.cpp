@@ -45,7 +45,7 @@ TEST(WinTextEditorDialogTest, cancellingGivesNullAndDropsNoNewTextUnasked)
 
 TEST(WinTextEditorDialogTest, aTextThatIsNotEditedStaysAsItIs)
 {
-    const QString endless = QString("Wort ").repeated(1'000'000);
+    const QString endless = QString("Wort ").repeated(3'000'000);
     for (const QString &text : {QString("1 < 2"), QString("<b>fett"), endless,
                                 QString("<table><tr><td>a").repeated(30), "<b>" + endless}) {
         for (const bool makesItalic : {false, true}) {
