@@ -126,7 +126,8 @@ void layOutNarrowAndWide(QTextDocument &document, double wide)
     document.setTextWidth(wide);
 }
 
-/// False when a part takes so long that nobody could scroll there or write.
+/// False when a part takes so long that nobody could scroll there or write. In a wide column a
+/// screen shows most of a text.
 bool paintEveryScreenful(QTextDocument &document, const QSize &screen)
 {
     QImage picture(screen, QImage::Format_RGB32);

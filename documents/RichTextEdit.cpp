@@ -62,7 +62,8 @@ void RichTextEdit::dropEvent(QDropEvent *event)
 /// What is inserted comes from outside, too. It goes in as a whole or not at all.
 std::optional<QString> RichTextEdit::tryOut(const QMimeData &source)
 {
-    const bool isText = !source.text().isEmpty(), isRich = source.hasHtml();
+    const bool isRich = source.hasHtml(); // also a picture that comes from a web page
+    const bool isText = !source.text().isEmpty() || (isRich && !source.hasImage());
     std::optional<QString> text;
     if (isText)
         text = richDocument().tryOut(isRich ? source.html() : source.text(), isRich);

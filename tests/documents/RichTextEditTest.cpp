@@ -136,13 +136,16 @@ TEST_F(RichTextEditTest, whatIsInsertedGoesInAsAWholeOrNotAtAll)
         QString("Links abbiegen in die Hauptstraße, dann wieder links.\n").repeated(26'000);
     const auto text = [](const QString &plain, const QString &html = {}) {
         auto *data = new QMimeData;
-        data->setText(plain);
+        if (!plain.isEmpty())
+            data->setText(plain);
         if (!html.isEmpty())
             data->setHtml(html);
         return data;
     };
-    auto *image = new QMimeData;
-    image->setImageData(QImage(9, 9, QImage::Format_RGB32));
+    const auto image = [](QMimeData *data) {
+        data->setImageData(QImage(9, 9, QImage::Format_RGB32));
+        return data;
+    };
     const struct
     {
         const char *what;
@@ -151,11 +154,14 @@ TEST_F(RichTextEditTest, whatIsInsertedGoesInAsAWholeOrNotAtAll)
     } cases[] = {
         {"a million letters", text(roadbook), roadbook, {}},
         {"rich text", text("plain", "<b>rich"), "rich", {}},
+        {"rich text alone", text({}, "<b>rich"), "rich", {}},
         {"endless tables", text("plain", "<p>a" + tables), "before", "umfangreich"},
         {"without a tag in the first line", text("plain", "a\n" + tables), "before", "umfangreich"},
         {"a million accents", text('a' + QString(1'000'000, QChar(0x301))), "before",
          "umfangreich"},
-        {"a picture", image, "before", "nur Text"},
+        {"a picture", image(text({})), "before", "nur Text"},
+        {"a picture from a web page", image(text({}, "<img src='http:a.png'>")), "before",
+         "nur Text"},
         {"nothing", new QMimeData, "before", {}},
     };
     for (const auto &c : cases) {
