@@ -3,15 +3,19 @@
 #include "platform/ReadFile.h"
 #include "platform/RunInCopy.h"
 
+#include <QAbstractTextDocumentLayout>
 #include <QBuffer>
 #include <QCryptographicHash>
 #include <QDataStream>
 #include <QImageReader>
 #include <QPainter>
 #include <QRegularExpression>
+#include <QTextCursor>
 #include <QTextFrame>
 #include <QTextOption>
 #include <QUuid>
+
+#include <sys/time.h>
 
 namespace {
 
@@ -60,7 +64,7 @@ QImage readPicture(const QString &name, const QUrl &url, qint64 &mostPixels)
 {
     QBuffer bytes;
     bytes.setData(
-        name.startsWith("data:")
+        name.startsWith("data:", Qt::CaseInsensitive)
             ? embeddedBytes(name)
             : readFile(url.isRelative() ? url.path() : url.toLocalFile()).value_or(QByteArray()));
     QImageReader reader(&bytes);
@@ -126,23 +130,31 @@ void layOutNarrowAndWide(QTextDocument &document, double wide)
     document.setTextWidth(wide);
 }
 
-/// False when a part takes so long that nobody could scroll there or write. In a wide column a
-/// screen shows most of a text.
-bool paintEveryScreenful(QTextDocument &document, const QSize &screen)
+/// As it is, and with all of it selected. A screen that takes longer ends the copy: nobody could
+/// scroll there or write. In a wide column it shows most of a text.
+void paintEveryScreenful(QTextDocument &document, const QSize &screen)
 {
+    constexpr itimerval longest = {{}, {0, 250'000}};
+    QAbstractTextDocumentLayout::Selection everything{QTextCursor(&document), {}};
+    everything.cursor.select(QTextCursor::Document);
+    everything.format.setBackground(Qt::blue);
+    everything.format.setForeground(Qt::white);
+
     QImage picture(screen, QImage::Format_RGB32);
     QPainter painter(&picture);
     const QSizeF size = document.size();
     for (double top = 0; top < size.height(); top += screen.height()) {
         for (double left = 0; left < size.width(); left += screen.width()) {
-            const clock_t start = clock();
             painter.setTransform(QTransform::fromTranslate(-left, -top));
-            document.drawContents(&painter, {{left, top}, screen});
-            if (clock() - start > CLOCKS_PER_SEC / 4)
-                return false;
+            QAbstractTextDocumentLayout::PaintContext context;
+            context.clip = {{left, top}, screen};
+            for (const auto &selections : {decltype(context.selections)(), {everything}}) {
+                context.selections = selections;
+                setitimer(ITIMER_VIRTUAL, &longest, nullptr);
+                document.documentLayout()->draw(&painter, context);
+            }
         }
     }
-    return true;
 }
 
 /// \a text with a new name for all that \a pattern finds.
@@ -167,7 +179,7 @@ bool RichTextDocument::setText(const QString &text)
     m_ownNames.clear();
     m_pictures.clear();
     const bool isRich = Qt::mightBeRichText(text);
-    const std::optional<QString> tried = tryOut(text, isRich, 6000);
+    const std::optional<QString> tried = tryOut(text, isRich, 1.5);
     if (tried && isRich)
         setHtml(*tried);
     else if (tried || text.size() <= mostPlain)
@@ -177,7 +189,7 @@ bool RichTextDocument::setText(const QString &text)
     return tried.has_value();
 }
 
-std::optional<QString> RichTextDocument::tryOut(const QString &text, bool isRich, int longest)
+std::optional<QString> RichTextDocument::tryOut(const QString &text, bool isRich, double patience)
 {
     if (!isRich && text.size() <= mostPlain)
         return text;
@@ -196,13 +208,12 @@ std::optional<QString> RichTextDocument::tryOut(const QString &text, bool isRich
         trial.setDefaultTextOption(defaultTextOption());
         isRich ? trial.setHtml(tried) : trial.setPlainText(tried);
         layOutNarrowAndWide(trial, screen.width());
-        if (!paintEveryScreenful(trial, screen))
-            return;
         withOwnNames(trial.toHtml());
+        paintEveryScreenful(trial, screen);
         answer.putChar('y');
     };
     bool isUsable = false;
-    runInCopy(std::min(longest / 4 + text.size() / 300, longest), use,
+    runInCopy(int(patience * std::min(1500 + text.size() / 300, 4000)), use,
               [&](QIODevice &answer) { isUsable = answer.getChar(nullptr); });
     return isUsable ? std::optional(tried) : std::nullopt;
 }
@@ -211,7 +222,8 @@ std::optional<QString> RichTextDocument::tryOut(const QString &text, bool isRich
 QString RichTextDocument::withShortNames(const QString &html)
 {
     static const QRegularExpression embedded(
-        R"((=\s*["']|url\(\s*["']?)\Kdata:image/[^"'<>)&]++(?=["')]))");
+        R"((=\s*["']|url\(\s*["']?)\Kdata:image/[^"'<>)&]++(?=["')]))",
+        QRegularExpression::CaseInsensitiveOption);
     static const QByteArray secret = QUuid::createUuid().toByteArray();
     return rename(html, embedded, [this](const QString &own) {
         const QByteArray mark =

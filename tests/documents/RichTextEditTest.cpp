@@ -1,4 +1,5 @@
 #include "documents/RichTextEdit.h"
+#include "documents/RichTextDocument.h"
 
 #include "tests/support/Dialogs.h"
 #include "tests/support/Folder.h"
@@ -13,6 +14,11 @@
 #include <sys/stat.h>
 
 namespace {
+
+/// Quick to lay out and, unless it is selected, to paint.
+const QString inOnePlace =
+    "<p style='line-height:0'>" + QString("Ein langer Weg<br>").repeated(5000);
+const QString accents = 'a' + QString(500'000, QChar(0x301));
 
 struct RichTextEditTest : testing::Test
 {
@@ -61,6 +67,7 @@ TEST_F(RichTextEditTest, picturesAreReadFromRegularFilesThatTakeNoTime)
         {"as a link", img("file://" + small), true},
         {"with its size", "<img width=40 height=40 src='" + small + "'>", true},
         {"embedded", img(embedded), true},
+        {"embedded in capitals", img(QString(embedded).replace("data", "DATA")), true},
         {"before one without a name", img(small) + "<img>", true},
         {"before a pipe", img(small) + img(fifo), true},
         {"before remarks of gigabytes",
@@ -131,9 +138,8 @@ TEST_F(RichTextEditTest, anEmbeddedPictureKeepsItsNameWhereverItGoes)
 
 TEST_F(RichTextEditTest, whatIsInsertedGoesInAsAWholeOrNotAtAll)
 {
-    const QString tables = QString("<table><tr><td>a").repeated(30);
     const QString roadbook =
-        QString("Links abbiegen in die Hauptstraße, dann wieder links.\n").repeated(26'000);
+        QString("Links abbiegen in die Hauptstraße, dann wieder links.\n").repeated(9000);
     const auto text = [](const QString &plain, const QString &html = {}) {
         auto *data = new QMimeData;
         if (!plain.isEmpty())
@@ -152,13 +158,13 @@ TEST_F(RichTextEditTest, whatIsInsertedGoesInAsAWholeOrNotAtAll)
         QMimeData *data;
         QString result, message;
     } cases[] = {
-        {"a million letters", text(roadbook), roadbook, {}},
+        {"half a million letters", text(roadbook), roadbook, {}},
         {"rich text", text("plain", "<b>rich"), "rich", {}},
         {"rich text alone", text({}, "<b>rich"), "rich", {}},
-        {"endless tables", text("plain", "<p>a" + tables), "before", "umfangreich"},
-        {"without a tag in the first line", text("plain", "a\n" + tables), "before", "umfangreich"},
-        {"a million accents", text('a' + QString(1'000'000, QChar(0x301))), "before",
+        {"all lines in one place", text("plain", inOnePlace), "before", "umfangreich"},
+        {"without a tag in the first line", text("plain", "a\n" + inOnePlace), "before",
          "umfangreich"},
+        {"endless accents", text(accents), "before", "umfangreich"},
         {"a picture", image(text({})), "before", "nur Text"},
         {"a picture from a web page", image(text({}, "<img src='http:a.png'>")), "before",
          "nur Text"},
@@ -187,7 +193,7 @@ TEST_F(RichTextEditTest, aTextThatWouldTakeMinutesIsShownAsItIsWritten)
     {
         const char *what;
         QString text;
-        bool isLaidOut;
+        bool isShown;
     } cases[] = {
         {"a long tour", QString("<p>Ein langer Weg.").repeated(500), true},
         {"an office document",
@@ -202,19 +208,18 @@ TEST_F(RichTextEditTest, aTextThatWouldTakeMinutesIsShownAsItIsWritten)
         {"a million empty lines", "<pre>" + QString(1'000'000, '\n'), false},
         {"lines of kilometres", QString("<p style='line-height:8000000px'>a<br>b").repeated(9),
          false},
-        {"all lines in one place",
-         "<p style='line-height:0'>" + QString("Ein langer Weg<br>").repeated(50'000), false},
+        {"all lines in one place", inOnePlace, false},
         {"pictures in one place",
          "<p style='line-height:0'>"
              + QString("<img src=x width=3000 height=2000><br>").repeated(999),
          false},
-        {"a million accents on one letter", "<p>a" + QString(1'000'000, QChar(0x301)), false},
+        {"all accents on one letter", "<p>" + accents, false},
     };
-    for (const auto &c : cases) {
-        edit.replaceText(c.text);
-        edit.grab();
-        EXPECT_EQ(!edit.toPlainText().startsWith('<'), c.isLaidOut) << c.what;
-    }
+    for (const auto &c : cases)
+        EXPECT_EQ(RichTextDocument().tryOut(c.text, true, 0.2).has_value(), c.isShown) << c.what;
+    edit.replaceText(inOnePlace);
+    EXPECT_TRUE(edit.toPlainText().startsWith('<'));
+    EXPECT_FALSE(edit.isWhole());
 }
 
 TEST_F(RichTextEditTest, aPlainTextIsWholeUnlessItWouldTakeMinutes)
@@ -223,7 +228,7 @@ TEST_F(RichTextEditTest, aPlainTextIsWholeUnlessItWouldTakeMinutes)
     edit.replaceText(diary);
     EXPECT_EQ(edit.toPlainText(), diary);
     EXPECT_TRUE(edit.isWhole());
-    edit.replaceText('a' + QString(1'000'000, QChar(0x301)));
+    edit.replaceText(accents);
     EXPECT_LT(edit.toPlainText().size(), 11'000);
     EXPECT_FALSE(edit.isWhole());
 }

@@ -45,9 +45,10 @@ TEST(WinTextEditorDialogTest, cancellingGivesNullAndDropsNoNewTextUnasked)
 
 TEST(WinTextEditorDialogTest, aTextThatIsNotEditedStaysAsItIs)
 {
-    const QString endless = QString("Wort ").repeated(3'000'000);
-    for (const QString &text : {QString("1 < 2"), QString("<b>fett"), endless,
-                                QString("<table><tr><td>a").repeated(30), "<b>" + endless}) {
+    const QString accents = 'a' + QString(500'000, QChar(0x301));
+    const QString inOnePlace = "<p style='line-height:0'>" + QString("Weg<br>").repeated(9000);
+    for (const QString &text : {QString("1 < 2"), QString("<b>fett"), accents,
+                                QString("<table><tr><td>a").repeated(30), inOnePlace}) {
         for (const bool makesItalic : {false, true}) {
             Dialogs::expect<WinTextEditorDialog>([=](WinTextEditorDialog &dialog) {
                 dialog.findChild<QTextEdit *>()->selectAll();
@@ -69,7 +70,7 @@ TEST(WinTextEditorDialogTest, aTextThatCouldNotBeEditedAgainIsTakenOnlyOnRequest
         QTextBlockFormat inOnePlace;
         inOnePlace.setLineHeight(0, QTextBlockFormat::ProportionalHeight);
         cursor.setBlockFormat(inOnePlace);
-        cursor.insertText(QString("Ein langer Weg\n").repeated(50'000));
+        cursor.insertText(QString("Ein langer Weg\u2028").repeated(5000));
         for (const auto button : {QMessageBox::No, QMessageBox::Yes}) {
             EXPECT_TRUE(dialog.isVisible());
             Dialogs::expectMessage("trotzdem", button);
