@@ -13,7 +13,6 @@
 #include <QTextCursor>
 #include <QTextFrame>
 #include <QTextOption>
-#include <QUuid>
 
 #include <sys/time.h>
 
@@ -148,8 +147,8 @@ void paintEveryScreenful(QTextDocument &document, const QSize &screen)
             painter.setTransform(QTransform::fromTranslate(-left, -top));
             QAbstractTextDocumentLayout::PaintContext context;
             context.clip = {{left, top}, screen};
-            for (const auto &selections : {decltype(context.selections)(), {everything}}) {
-                context.selections = selections;
+            for (const int selections : {0, 1}) {
+                context.selections.fill(everything, selections);
                 setitimer(ITIMER_VIRTUAL, &longest, nullptr);
                 document.documentLayout()->draw(&painter, context);
             }
@@ -218,16 +217,14 @@ std::optional<QString> RichTextDocument::tryOut(const QString &text, bool isRich
     return isUsable ? std::optional(tried) : std::nullopt;
 }
 
-/// The short names can't be guessed: no text names another's picture.
+/// By its content: a picture that comes twice has one name, and no text has it by chance.
 QString RichTextDocument::withShortNames(const QString &html)
 {
     static const QRegularExpression embedded(
         R"((=\s*["']|url\(\s*["']?)\Kdata:image/[^"'<>)&]++(?=["')]))",
         QRegularExpression::CaseInsensitiveOption);
-    static const QByteArray secret = QUuid::createUuid().toByteArray();
     return rename(html, embedded, [this](const QString &own) {
-        const QByteArray mark =
-            QCryptographicHash::hash(secret + own.toLatin1(), QCryptographicHash::Sha1);
+        const QByteArray mark = QCryptographicHash::hash(own.toLatin1(), QCryptographicHash::Sha1);
         const QString name = "embedded:" + mark.toHex();
         m_ownNames[name] = own;
         return name;
