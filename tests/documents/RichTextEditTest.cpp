@@ -219,6 +219,7 @@ TEST_F(RichTextEditTest, aTextThatWouldTakeMinutesIsShownAsItIsWritten)
         EXPECT_EQ(RichTextDocument().tryOut(c.text, true, 0.2).has_value(), c.isShown) << c.what;
     edit.replaceText(inOnePlace);
     EXPECT_TRUE(edit.toPlainText().startsWith('<'));
+    EXPECT_LT(edit.toPlainText().size(), 11'000);
     EXPECT_FALSE(edit.isWhole());
 }
 
@@ -228,9 +229,7 @@ TEST_F(RichTextEditTest, aPlainTextIsWholeUnlessItWouldTakeMinutes)
     edit.replaceText(diary);
     EXPECT_EQ(edit.toPlainText(), diary);
     EXPECT_TRUE(edit.isWhole());
-    edit.replaceText(accents);
-    EXPECT_LT(edit.toPlainText().size(), 11'000);
-    EXPECT_FALSE(edit.isWhole());
+    EXPECT_FALSE(RichTextDocument().tryOut(accents, false, 0.2));
 }
 
 } // namespace
