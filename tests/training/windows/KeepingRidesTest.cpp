@@ -72,6 +72,10 @@ struct KeepingRidesTest : TrainingModule
 TEST_F(KeepingRidesTest, aRideThatFindsNoRoomStaysUnsavedUntilThereIsSome)
 {
     rideUntilTheDiskIsFull();
+    Dialogs::expectMessage("konnte nicht gespeichert werden!");
+    EXPECT_FALSE(window().settleChanges()) << "while he rides";
+    deliverEvents();
+    EXPECT_TRUE(control().isRunning());
     failToSave([] { trigger("actionEnd"); });
     failToSave([] { trigger("actionStart"); });
     failToSave([] { trigger("actionLogout"); });

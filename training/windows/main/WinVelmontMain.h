@@ -69,7 +69,7 @@ public:
     void openBigMenu(); ///< does not block
     /// Brings the stored totals of a rider's training up to its last sample.
     bool calcUserDistances(int rider);
-    /// Of a ride that has ended; one that goes on is stored all the while.
+    /// A ride that goes on is stored without a question, and goes on when that fails.
     bool settleChanges() override;
 
     /// The host's map windows while the module runs, or null.

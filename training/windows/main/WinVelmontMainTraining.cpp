@@ -206,7 +206,7 @@ bool WinVelmontMain::finishTraining()
 
 bool WinVelmontMain::settleChanges()
 {
-    return control().isRunning() || finishTraining();
+    return control().isRunning() ? slotSaveTraining() : finishTraining();
 }
 
 bool WinVelmontMain::slotSaveTraining()
