@@ -3,6 +3,7 @@
 #include <QDrag>
 #include <QDropEvent>
 #include <QMimeData>
+#include <QMouseEvent>
 
 DragDropFrame::DragDropFrame(QWidget *parent, int id) : QFrame(parent), m_id(id)
 {
@@ -11,8 +12,12 @@ DragDropFrame::DragDropFrame(QWidget *parent, int id) : QFrame(parent), m_id(id)
     setLineWidth(2);
 }
 
+/// Not with the right button: the toolkit tells that press once more after the drag, for a menu,
+/// and the columns may have been set up anew by then.
 void DragDropFrame::mousePressEvent(QMouseEvent *event)
 {
+    if (event->button() != Qt::LeftButton)
+        return;
     auto *contents = new QMimeData;
     contents->setData("object", "frame");
     auto *drag = new QDrag(this);

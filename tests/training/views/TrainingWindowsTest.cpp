@@ -10,7 +10,11 @@
 #include "training/views/WinVelmontTrainingStatus.h"
 #include "training/views/WinVelmontUserStatus.h"
 
+#include <QDrag>
 #include <QLabel>
+#include <QPointer>
+#include <QTest>
+#include <QTimer>
 #include <qwt_plot.h>
 #include <qwt_scale_draw.h>
 
@@ -176,6 +180,21 @@ TEST_F(TrainingWindowsTest, theOrderOfTheColumnsOutlastsANewSetUp)
 
     status.setColumnOrder({stored.begin(), stored.begin() + 10});
     EXPECT_EQ(status.nextColumnId(0), 2);
+}
+
+TEST_F(TrainingWindowsTest, theColumnsMayBeSetUpAnewWhileTheRightButtonIsHeldOnOne)
+{
+    status.setupColumns(DeviceKind::Ergometer, CourseType::Fitness, 1);
+    status.show();
+    QTimer::singleShot(0, [this] { // during a drag, if there is one
+        status.setupColumns(DeviceKind::Ergometer, CourseType::Fitness, 1);
+        QDrag::cancel();
+    });
+    QWidget *column = status.findChild<QLabel *>()->parentWidget();
+    const QPointer<QWidget> pressed = column;
+    QTest::mousePress(column, Qt::RightButton);
+    EXPECT_TRUE(pressed);
+    QCoreApplication::processEvents();
 }
 
 TEST_F(TrainingWindowsTest, theRecoveryWindowCountsDownAndShowsTheMark)
