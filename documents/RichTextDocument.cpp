@@ -129,9 +129,10 @@ void layOutNarrowAndWide(QTextDocument &document, double wide)
     document.setTextWidth(wide);
 }
 
-/// As it is, and with all of it selected. A screen that takes longer ends the copy: nobody could
-/// scroll there or write. In a wide column it shows most of a text.
-void paintEveryScreenful(QTextDocument &document, const QSize &screen)
+/// As it is, and with all of it selected; that takes longer than it should only where lines lie on
+/// each other, as they never do in a plain text. A screen that takes longer ends the copy: nobody
+/// could scroll there or write. In a wide column it shows most of a text.
+void paintEveryScreenful(QTextDocument &document, bool isRich, const QSize &screen)
 {
     constexpr itimerval longest = {{}, {0, 250'000}};
     QAbstractTextDocumentLayout::Selection everything{QTextCursor(&document), {}};
@@ -147,7 +148,7 @@ void paintEveryScreenful(QTextDocument &document, const QSize &screen)
             painter.setTransform(QTransform::fromTranslate(-left, -top));
             QAbstractTextDocumentLayout::PaintContext context;
             context.clip = {{left, top}, screen};
-            for (const int selections : {0, 1}) {
+            for (int selections = 0; selections <= int(isRich); ++selections) {
                 context.selections.fill(everything, selections);
                 setitimer(ITIMER_VIRTUAL, &longest, nullptr);
                 document.documentLayout()->draw(&painter, context);
@@ -178,7 +179,7 @@ bool RichTextDocument::setText(const QString &text)
     m_ownNames.clear();
     m_pictures.clear();
     const bool isRich = Qt::mightBeRichText(text);
-    const std::optional<QString> tried = tryOut(text, isRich, 1.5);
+    const std::optional<QString> tried = tryOut(text, isRich, patienceToShow);
     if (tried && isRich)
         setHtml(*tried);
     else if (tried || text.size() <= mostPlain)
@@ -208,7 +209,7 @@ std::optional<QString> RichTextDocument::tryOut(const QString &text, bool isRich
         isRich ? trial.setHtml(tried) : trial.setPlainText(tried);
         layOutNarrowAndWide(trial, screen.width());
         withOwnNames(trial.toHtml());
-        paintEveryScreenful(trial, screen);
+        paintEveryScreenful(trial, isRich, screen);
         answer.putChar('y');
     };
     bool isUsable = false;

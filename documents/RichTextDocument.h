@@ -19,8 +19,10 @@ public:
     /// Takes the place of setHtml() and setPlainText(). A text that takes too long is shown as it
     /// is written, and only its beginning: then the result is false.
     bool setText(const QString &text);
-    /// What the user puts in, as it can be inserted here; none when it takes too long. setText()
-    /// has more \a patience, since the computer may be busier when the text is shown again.
+    /// Of setText(): it has more than whoever puts a text in, since the computer may be busier when
+    /// that is shown again.
+    static constexpr double patienceToShow = 1.5;
+    /// What the user puts in, as it can be inserted here; none when it takes too long.
     std::optional<QString> tryOut(const QString &text, bool isRich, double patience = 1);
     /// Of a text from here, as rich text that others can read. An embedded picture's name is all of
     /// its content, and the toolkit handles names all the time: here it has a short one.

@@ -26,7 +26,7 @@ QString RichTextEdit::text() const
 
 bool RichTextEdit::canShowAgain()
 {
-    return richDocument().tryOut(text(), true).has_value();
+    return richDocument().tryOut(text(), true, RichTextDocument::patienceToShow).has_value();
 }
 
 /// Without the usual third form, an office document, for which every picture's file is read anew.
