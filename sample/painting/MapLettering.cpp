@@ -46,6 +46,16 @@ QPainterPath lettersAt(const QPointF &centre, const QString &text, const QFont &
     return path;
 }
 
+/// For one thread: the toolkit completes a path when it is drawn for the first time, and two
+/// threads that do so at once destroy it for each other.
+QPainterPath ownCopy(const QPainterPath &path)
+{
+    QPainterPath copy;
+    copy.addPath(path);
+    copy.setFillRule(path.fillRule());
+    return copy;
+}
+
 /// How far something in the middle of a road has to move to stand beside it.
 QPointF wayBeside(const QLineF &road, double roadWidth, const QSizeF &size)
 {
@@ -84,17 +94,17 @@ void MapLettering::draw(QPainter &painter, const MapFrame &frame) const
     for (const Label &label : m_labels) {
         if (!label.box.intersects(view))
             continue;
+        const QPainterPath letters = ownCopy(label.letters);
         if (!label.plate.isEmpty()) {
             painter.setPen(QPen(grey, 0.8));
             painter.setBrush(label.plateColour);
-            painter.drawPath(label.plate);
+            painter.drawPath(ownCopy(label.plate));
         } else if (!label.isContour) {
             QColor rim = white;
             rim.setAlpha(185);
-            painter.strokePath(label.letters,
-                               QPen(rim, 3.2, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+            painter.strokePath(letters, QPen(rim, 3.2, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
         }
-        painter.fillPath(label.letters, label.colour);
+        painter.fillPath(letters, label.colour);
     }
     painter.restore();
 }
@@ -107,7 +117,7 @@ void MapLettering::drawGaps(QPainter &painter, const MapFrame &frame) const
     painter.translate(-origin);
     for (const Label &label : m_labels) {
         if (label.isContour && label.box.intersects(view))
-            painter.strokePath(label.letters,
+            painter.strokePath(ownCopy(label.letters),
                                QPen(Qt::black, 5, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
     }
     painter.restore();
