@@ -229,7 +229,7 @@ void WinHalcyon::slotAktPosition(Camera camera)
 
 void WinHalcyon::slotApplyOptions()
 {
-    WinOptions::applyCoordSystem(); // the windows show positions in it
+    WinOptions::applyCoordSystem();            // the windows show positions in it
     m_objectManager->slotPoiPositionChanged(); // and not half of one that was being typed
     m_win3D->slotApplyOptions();
     m_win2D->slotApplyOptions();

@@ -28,12 +28,12 @@ struct LinkTest : AnyRide
         }
     }
 
-    /// For a while; then the belt runs again.
-    void stand()
+    /// Then the belt runs again.
+    void stand(int seconds)
     {
         setInfo(*devices[0], InfoId::Running, 0);
         set(DataId::Speed, 0);
-        ride(5);
+        ride(seconds);
         setInfo(*devices[0], InfoId::Running, 1);
         set(DataId::Speed, 1);
         commands.clear();
@@ -191,12 +191,7 @@ TEST_F(LinkTest, aPauseIsNoPartOfTheProgramEvenIfTheDevicesClockGoesOn)
     setCourse(Program, {5, 10, 14});
     ASSERT_TRUE(start());
     ride(30);
-    setInfo(*devices[0], InfoId::Running, 0);
-    set(DataId::Speed, 0);
-    ride(70);
-    setInfo(*devices[0], InfoId::Running, 1);
-    set(DataId::Speed, 0.8);
-    commands.clear();
+    stand(70);
     ride(28);
     EXPECT_EQ(highest(Speed), 5);
     ride(5);
@@ -550,7 +545,7 @@ TEST_F(LinkTest, afterAPauseASlowerStageComesWhileTheBeltIsStillSpeedingUp)
     setCourse(Program, {12, 4});
     ASSERT_TRUE(start());
     rideUntil(45);
-    stand();
+    stand(5);
     for (double speed = 1; speed < 6; speed += 0.3) {
         set(DataId::Speed, speed);
         ride(1);
@@ -568,7 +563,7 @@ TEST_F(LinkTest, afterAPauseAKeyIsNoStepFromTheSpeedBeforeThat)
         set(DataId::Speed, speed);
         ride(5);
     }
-    stand();
+    stand(5);
     for (int second = 0; second < 10; ++second) {
         control.keyButton4(true);
         ride(1);
