@@ -16,11 +16,14 @@ void showState(QAbstractButton *button, bool on)
     button->setChecked(on);
 }
 
-/// With the entry that has the text: the box would report it as chosen when the focus leaves it.
+/// With the entry that has the text, in capitals or not: the box would report it as chosen when the
+/// focus leaves it.
 void showText(QComboBox *box, const QString &text)
 {
-    box->setCurrentIndex(box->findText(text));
-    box->setEditText(text);
+    const int entry = box->findText(text, Qt::MatchFixedString);
+    box->setCurrentIndex(entry);
+    if (entry < 0)
+        box->setEditText(text);
 }
 
 /// A size relative to the normal one, as a heading has it, or one in pixels would win.
