@@ -22,13 +22,8 @@ WinCoordWidget::WinCoordWidget(QWidget *parent, Qt::WindowFlags flags)
     CoordManager::instance()->addListener(this);
     lblX->setText(CoordManager::instance()->getXCaption());
     lblY->setText(CoordManager::instance()->getYCaption());
-    for (const QLineEdit *field : {txtX, txtY}) {
-        connect(field, &QLineEdit::editingFinished, this, [this, field] {
-            const QWidget *next = QApplication::focusWidget();
-            if (next == field || !isAncestorOf(next))
-                emit sigFieldsLeft();
-        });
-    }
+    for (QLineEdit *field : {txtX, txtY})
+        field->installEventFilter(this);
 }
 
 WinCoordWidget::~WinCoordWidget()
@@ -52,6 +47,18 @@ void WinCoordWidget::setEnabled(bool isEnabled)
 {
     m_isEnabled = isEnabled;
     updateDisplay();
+}
+
+/// Not by a field's editingFinished, which keeps silent when only the other one was typed in.
+bool WinCoordWidget::eventFilter(QObject *field, QEvent *event)
+{
+    if (event->type() == QEvent::FocusOut) {
+        const QWidget *popup = QApplication::activePopupWidget();
+        const bool isOwnMenu = popup && popup->parentWidget() == field;
+        if (!isOwnMenu && QApplication::focusWidget() != (field == txtX ? txtY : txtX))
+            emit sigFieldsLeft();
+    }
+    return GUI_CoordWidget::eventFilter(field, event);
 }
 
 void WinCoordWidget::updateDisplay()

@@ -41,6 +41,9 @@ public slots:
     void slotXTextChanged() override { readTexts(); }
     void slotYTextChanged() override { readTexts(); }
 
+protected:
+    bool eventFilter(QObject *field, QEvent *event) override;
+
 private:
     void readTexts();
 

@@ -429,6 +429,8 @@ TEST_F(WinObjectTest, aTypedPositionCountsAsSoonAsTheFocusLeavesIt)
         {"another spelling, twice", "555.0",
          [&] { list.setFocus(), y.setFocus(), list.setFocus(); }, 1},
         {"saved by key", "666", [&] { window.saveProject(); }, 1},
+        {"to and fro, then saved", "999",
+         [&] { x.setFocus(), y.setFocus(), x.setFocus(), window.saveProject(); }, 1},
         {"no number", "x", [&] { list.setFocus(); }, 0},
         {"a new line", "777", [&] { press(manager.createToolBar, manager.createLineAction); }, 2},
     };
