@@ -43,7 +43,7 @@ void RichTextEdit::insertFromMimeData(const QMimeData *source)
 {
     if (isReadOnly())
         return;
-    if (const auto text = tryOut(*source)) {
+    if (const auto text = m_dropped ? m_dropped : tryOut(*source)) {
         source->hasHtml() ? insertHtml(*text) : insertPlainText(*text);
         ensureCursorVisible();
     }
@@ -52,11 +52,15 @@ void RichTextEdit::insertFromMimeData(const QMimeData *source)
 /// What can't be inserted stays where it was: a text that is moved goes there first.
 void RichTextEdit::dropEvent(QDropEvent *event)
 {
-    if (tryOut(*event->mimeData()))
-        return QTextEdit::dropEvent(event);
-    QDragLeaveEvent end;
-    dragLeaveEvent(&end);
-    event->ignore();
+    m_dropped = tryOut(*event->mimeData());
+    if (m_dropped) {
+        QTextEdit::dropEvent(event);
+        m_dropped.reset();
+    } else {
+        QDragLeaveEvent end;
+        dragLeaveEvent(&end);
+        event->ignore();
+    }
 }
 
 /// What is inserted comes from outside, too. It goes in as a whole or not at all.

@@ -31,5 +31,6 @@ private:
     std::optional<QString> tryOut(const QMimeData &source);
     RichTextDocument &richDocument() const;
 
+    std::optional<QString> m_dropped; ///< tried out, and about to be inserted
     bool m_isWhole = true;
 };

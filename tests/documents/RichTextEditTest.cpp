@@ -7,6 +7,7 @@
 
 #include <QBuffer>
 #include <QClipboard>
+#include <QDropEvent>
 #include <QGuiApplication>
 #include <QMimeData>
 #include <QRandomGenerator>
@@ -184,6 +185,29 @@ TEST_F(RichTextEditTest, whatIsInsertedGoesInAsAWholeOrNotAtAll)
             EXPECT_TRUE(edit.toPlainText() == (isReadOnly ? "before" : c.result));
         }
     }
+}
+
+TEST_F(RichTextEditTest, aTextThatIsDroppedIsTriedOutOnlyOnce)
+{
+    class MovedText : public QMimeData ///< that a second trial would refuse
+    {
+    public:
+        QStringList formats() const override { return {"text/html"}; }
+        QVariant retrieveData(const QString &format, QVariant::Type) const override
+        {
+            if (format != "text/html")
+                return {};
+            return m_trials++ == 0 ? "<b>Weg" : inOnePlace;
+        }
+
+    private:
+        mutable int m_trials = 0;
+    } text;
+    QDragEnterEvent enter({5, 5}, Qt::MoveAction, &text, Qt::LeftButton, {});
+    QDropEvent drop({5, 5}, Qt::MoveAction, &text, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(edit.viewport(), &enter);
+    QCoreApplication::sendEvent(edit.viewport(), &drop);
+    EXPECT_EQ(edit.toPlainText(), "Weg");
 }
 
 TEST_F(RichTextEditTest, aTextThatWouldTakeMinutesIsShownAsItIsWritten)
