@@ -7,6 +7,7 @@
 #include <ctime>
 #include <fcntl.h>
 #include <sys/prctl.h>
+#include <sys/resource.h>
 #include <sys/time.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -36,6 +37,19 @@ void limitTime(int milliseconds)
     setitimer(ITIMER_REAL, &everyTwoSeconds, nullptr);
 }
 
+/// What the program has, as much again as it uses, and a little more: long texts are written out.
+void limitMemory()
+{
+    constexpr rlim_t enough = 500 << 20;
+    QFile sizes("/proc/self/statm");
+    if (!sizes.open(QIODevice::ReadOnly))
+        return;
+    const QList<QByteArray> pages = sizes.readAll().split(' '); // all, and what is in use
+    const rlim_t most = (pages[0].toULongLong() + pages[1].toULongLong()) * getpagesize() + enough;
+    const rlimit limit = {most, most};
+    setrlimit(RLIMIT_AS, &limit);
+}
+
 /// An exception must not reach the callers: the program would go on twice.
 [[noreturn]] void workAsCopy(int milliseconds, const std::function<void(QIODevice &)> &work,
                              int pipe) noexcept
@@ -48,6 +62,7 @@ void limitTime(int milliseconds)
     prctl(PR_SET_DUMPABLE, 0);
 
     limitTime(milliseconds);
+    limitMemory();
     QFile answers;
     answers.open(pipe, QIODevice::WriteOnly | QIODevice::Unbuffered);
     work(answers);

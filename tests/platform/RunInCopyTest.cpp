@@ -44,3 +44,15 @@ TEST(RunInCopyTest, onlyACopyThatDoesNothingHasHungAndIsMadeAnew)
     runInCopy(500, getLittleTime, read);
     EXPECT_EQ(std::pair(starts, ends), std::pair(3, 2));
 }
+
+TEST(RunInCopyTest, aCopyMayTakeLittleMoreMemoryThanTheProgram)
+{
+    for (const int megabytes : {300, 1500}) {
+        bool isDone = false;
+        const auto take = [=](QIODevice &answers) {
+            answers.putChar(QByteArray(megabytes << 20, Qt::Uninitialized).isEmpty() ? 'n' : 'y');
+        };
+        runInCopy(500, take, [&](QIODevice &answers) { isDone = answers.getChar(nullptr); });
+        EXPECT_EQ(isDone, megabytes < 500) << megabytes;
+    }
+}
