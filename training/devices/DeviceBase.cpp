@@ -229,9 +229,7 @@ void DeviceBase::setLimits(double load, double incline)
     for (const auto &[id, limit] :
          {std::pair(loadId(), load), {SettingId::TargetIncline, incline}}) {
         changeTarget(id, [limit = limit](DeviceTarget &target) { target.limit = limit; });
-        const DeviceTarget target = getTarget(id);
-        if (const double highest = getRange(id).maximum;
-            target.isClear() && target.setting() > highest)
+        if (const double highest = getRange(id).maximum; getTarget(id).isAbove(highest))
             ask(id, highest);
     }
 }
@@ -384,7 +382,7 @@ void DeviceBase::step(int id, double size)
 {
     const DeviceTarget target = getTarget(id);
     const double next = getRange(id).limit(target.setting() + size);
-    if (target.isClear() && (next - target.setting()) * size > 0)
+    if (target.isClear() && !target.hasJustStood() && (next - target.setting()) * size > 0)
         ask(id, next);
 }
 

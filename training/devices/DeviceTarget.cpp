@@ -8,6 +8,8 @@ namespace {
 constexpr std::uint32_t delay = 3000; ///< of what a device tells
 /// Some belts take everything in their first seconds, and do nothing.
 constexpr std::uint32_t deafness = 10000;
+/// And some still tell the target from before they stood.
+constexpr std::uint32_t memory = 5000;
 
 } // namespace
 
@@ -15,6 +17,7 @@ void DeviceTarget::noteStop(double told)
 {
     m_setting = m_steady = 0;
     m_told = told;
+    m_stood = clockMilliseconds();
     begin();
 }
 
@@ -51,6 +54,17 @@ void DeviceTarget::noteReport(const Report &report)
     m_isClear = distanceTo(actual) < movement || isSteady || m_approaches;
 }
 
+bool DeviceTarget::hasJustStood() const
+{
+    return m_stood && clockMilliseconds() - *m_stood < memory;
+}
+
+bool DeviceTarget::isAbove(double highest) const
+{
+    const bool isSlow = !m_last || m_last->actual <= 2 * m_last->reach;
+    return m_isClear && m_setting > highest && !(hasJustStood() && isSlow);
+}
+
 void DeviceTarget::noteOwn(double value)
 {
     m_setting = value;
@@ -61,6 +75,7 @@ void DeviceTarget::noteOwn(double value)
 void DeviceTarget::noteTaken(double value)
 {
     m_setting = m_told = value;
+    m_stood.reset();
     m_isClear = m_approaches = true;
     m_steadySince = clockMilliseconds() + delay;
     if (isSame(value, m_asked) && !isStarting())

@@ -14,7 +14,8 @@
 /// - The course's value is asked for until the device has taken it, or the rider has set something
 ///   himself. Then the device is left alone until that value changes, and a change moves the
 ///   setting only in its own direction.
-/// - A limit only lowers the setting, and a key moves it by one step.
+/// - A limit only lowers the setting, and a key moves it by one step. But a device that has just
+///   stood may still tell what it was set to before: no key moves it then, and no limit a slow one.
 /// - While the reports contradict the setting nothing is asked, except at a start and at the end.
 ///   If they turn out to tell what he has set himself, that also ends a raise that the course has
 ///   brought meanwhile; a reduction is still asked for.
@@ -35,6 +36,8 @@ public:
     double setting() const { return m_setting; }
     double asked() const { return m_asked; }   ///< by the course
     bool isClear() const { return m_isClear; } ///< the reports agree with the setting
+    bool hasJustStood() const;
+    bool isAbove(double highest) const; ///< and has to be lowered to that
     /// It is at what the course says, or still to be asked for it: he has set nothing himself.
     bool isOnCourse() const { return !isSame(m_asked, m_settled) || isSame(m_setting, m_settled); }
 
@@ -65,7 +68,8 @@ private:
     double m_steady = 0; ///< the actual value, which has not moved far from there
     std::uint32_t m_steadySince = clockMilliseconds(); ///< what it tells before that is old
     bool m_approaches = true;                          ///< it moves towards the setting
-    double m_asked = NAN;                              ///< the course's latest value
+    std::optional<std::uint32_t> m_stood; ///< when it last did, if it has taken nothing since
+    double m_asked = NAN;                 ///< the course's latest value
     double m_heard = NAN;      ///< the one that his own setting ends: never a reduction that waits
     double m_settled = NAN;    ///< and the one that is done with; none since a start
     std::uint32_t m_begin = 0; ///< when it was first asked since

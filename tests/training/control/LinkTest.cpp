@@ -569,6 +569,35 @@ TEST_F(LinkTest, afterAPauseAKeyIsNoStepFromTheSpeedBeforeThat)
         ride(1);
     }
     EXPECT_TRUE(sent(Speed).empty());
+
+    set(DataId::TargetSpeed, 0); // or it tells that again, for a while
+    stand(5);
+    for (int second = 0; second < 10; ++second) {
+        set(DataId::TargetSpeed, second < 4 ? 9.5 : 1);
+        ride(1);
+        control.keyButton4(true);
+    }
+    EXPECT_TRUE(sent(Speed).empty());
+}
+
+TEST_F(LinkTest, afterAPauseTheLimitHoldsForABeltThatSpeedsUpAndRaisesNone)
+{
+    addRider(DeviceKind::Treadmill);
+    users[0].setLimitSpeed(5);
+    setCourse(Map, {});
+    ASSERT_TRUE(start());
+    const std::vector<double> none, limitAndKey{5, 4.9};
+    for (const bool speedsUp : {false, true}) {
+        set(DataId::TargetSpeed, 0);
+        stand(5);
+        set(DataId::TargetSpeed, 10); // from before
+        for (int second = 0; second < 4; ++second) {
+            set(DataId::Speed, speedsUp ? 1 + second : 1);
+            ride(1);
+        }
+        control.keyButton4(true);
+        EXPECT_EQ(sent(Speed), speedsUp ? limitAndKey : none);
+    }
 }
 
 TEST_F(LinkTest, theRegulatorGoesOnFromWhatTheDeviceTook)
