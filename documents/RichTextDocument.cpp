@@ -10,8 +10,9 @@
 #include <QImageReader>
 #include <QPainter>
 #include <QRegularExpression>
-#include <QTextCursor>
+#include <QTextBlock>
 #include <QTextFrame>
+#include <QTextLayout>
 #include <QTextOption>
 
 #include <sys/time.h>
@@ -114,9 +115,26 @@ QPixmap receivePicture(QDataStream &answers)
     return QPixmap::fromImage(std::move(picture));
 }
 
+/// The toolkit paints the selected lines of a paragraph as one shape. If hundreds lie on each
+/// other, that takes no time, minutes or all of its stack, and a few pixels of the column's width
+/// decide.
+bool hasLinesInOnePlace(const QTextDocument &document)
+{
+    constexpr int most = 100;
+    int lines = 0;
+    for (QTextBlock block = document.begin(); block.isValid(); block = block.next()) {
+        const QTextLayout &layout = *block.layout();
+        for (int i = 1; i < layout.lineCount(); ++i) {
+            const QTextLine above = layout.lineAt(i - 1);
+            lines += layout.lineAt(i).y() - above.y() <= above.height() / 4;
+        }
+    }
+    return lines > most;
+}
+
 /// In a narrow column a text is longest. With pictures that float, it can take a thousand times
-/// longer in some other one.
-void layOutNarrowAndWide(QTextDocument &document, double wide)
+/// longer in some other one. False when nobody could select the text there.
+bool layOutNarrowAndWide(QTextDocument &document, double wide)
 {
     const QVector<QTextFormat> formats = document.allFormats();
     const bool hasFloats = std::any_of(formats.begin(), formats.end(), [](const auto &format) {
@@ -125,20 +143,18 @@ void layOutNarrowAndWide(QTextDocument &document, double wide)
     for (double width = 200; width < wide; width = hasFloats ? width * 1.2 : wide) {
         document.setTextWidth(width);
         document.size();
+        if (hasLinesInOnePlace(document))
+            return false;
     }
-    document.setTextWidth(wide);
+    return true;
 }
 
-/// As it is, and with all of it selected; that takes longer than it should only where lines lie on
-/// each other, as they never do in a plain text. A screen that takes longer ends the copy: nobody
-/// could scroll there or write. In a wide column it shows most of a text.
-void paintEveryScreenful(QTextDocument &document, bool isRich, const QSize &screen)
+/// A screenful that takes longer ends the copy: nobody could scroll there or write. In a column 500
+/// wide it shows about as much of a text as a window does.
+void paintEveryScreenful(QTextDocument &document, const QSize &screen)
 {
-    constexpr itimerval longest = {{}, {0, 250'000}};
-    QAbstractTextDocumentLayout::Selection everything{QTextCursor(&document), {}};
-    everything.cursor.select(QTextCursor::Document);
-    everything.format.setBackground(Qt::blue);
-    everything.format.setForeground(Qt::white);
+    constexpr itimerval longest = {{}, {0, 500'000}};
+    document.setTextWidth(500);
 
     QImage picture(screen, QImage::Format_RGB32);
     QPainter painter(&picture);
@@ -148,11 +164,8 @@ void paintEveryScreenful(QTextDocument &document, bool isRich, const QSize &scre
             painter.setTransform(QTransform::fromTranslate(-left, -top));
             QAbstractTextDocumentLayout::PaintContext context;
             context.clip = {{left, top}, screen};
-            for (int selections = 0; selections <= int(isRich); ++selections) {
-                context.selections.fill(everything, selections);
-                setitimer(ITIMER_VIRTUAL, &longest, nullptr);
-                document.documentLayout()->draw(&painter, context);
-            }
+            setitimer(ITIMER_VIRTUAL, &longest, nullptr);
+            document.documentLayout()->draw(&painter, context);
         }
     }
 }
@@ -207,9 +220,10 @@ std::optional<QString> RichTextDocument::tryOut(const QString &text, bool isRich
         trial.setDefaultFont(defaultFont());
         trial.setDefaultTextOption(defaultTextOption());
         isRich ? trial.setHtml(tried) : trial.setPlainText(tried);
-        layOutNarrowAndWide(trial, screen.width());
+        if (!layOutNarrowAndWide(trial, screen.width()))
+            return;
         withOwnNames(trial.toHtml());
-        paintEveryScreenful(trial, isRich, screen);
+        paintEveryScreenful(trial, screen);
         answer.putChar('y');
     };
     bool isUsable = false;

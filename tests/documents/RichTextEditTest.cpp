@@ -213,6 +213,8 @@ TEST_F(RichTextEditTest, aTextThatIsDroppedIsTriedOutOnlyOnce)
 TEST_F(RichTextEditTest, aTextThatWouldTakeMinutesIsShownAsItIsWritten)
 {
     const QString tableInTable = "<table><tr><td>a";
+    const QString row =
+        "<tr>" + QString("<td style='border:1px solid black; font-size:8pt'>1,50 km").repeated(26);
     const struct
     {
         const char *what;
@@ -226,6 +228,7 @@ TEST_F(RichTextEditTest, aTextThatWouldTakeMinutesIsShownAsItIsWritten)
          true},
         {"four tables one inside the other", tableInTable.repeated(4), true},
         {"thirty of them", tableInTable.repeated(30), false},
+        {"a spreadsheet", "<table style='border-collapse:collapse'>" + row.repeated(150), true},
         {"pictures that float beside letters",
          QString("<img style='float:left' width=300 height=20>a ").repeated(900), false},
         {"a style of nothing but escapes", "<p style='" + QString("\\a").repeated(500'000), false},
@@ -233,14 +236,21 @@ TEST_F(RichTextEditTest, aTextThatWouldTakeMinutesIsShownAsItIsWritten)
         {"lines of kilometres", QString("<p style='line-height:8000000px'>a<br>b").repeated(9),
          false},
         {"all lines in one place", inOnePlace, false},
+        {"a page of large words in one place",
+         "<p style='line-height:0; font-size:24pt'>" + QString("Ein Weg ").repeated(300), false},
+        {"thousands of lines nearly so",
+         "<p style='line-height:4%; font-size:72pt'>" + QString("Ein Weg ").repeated(3000), false},
         {"pictures in one place",
          "<p style='line-height:0'>"
              + QString("<img src=x width=3000 height=2000><br>").repeated(999),
          false},
         {"all accents on one letter", "<p>" + accents, false},
     };
-    for (const auto &c : cases)
-        EXPECT_EQ(RichTextDocument().tryOut(c.text, true, 0.2).has_value(), c.isShown) << c.what;
+    for (const auto &c : cases) {
+        const double patience = c.isShown ? RichTextDocument::patienceToShow : 0.2;
+        EXPECT_EQ(RichTextDocument().tryOut(c.text, true, patience).has_value(), c.isShown)
+            << c.what;
+    }
     edit.replaceText(inOnePlace);
     EXPECT_TRUE(edit.toPlainText().startsWith('<'));
     EXPECT_LT(edit.toPlainText().size(), 11'000);
