@@ -27,27 +27,30 @@ void endWhenHung(int signal)
     before = worked;
 }
 
-/// Ends this process when it has worked for \a milliseconds, or does nothing at all.
-void limitTime(int milliseconds)
+/// In kB, the most that this process has had.
+long memoryTaken()
 {
-    const itimerval time = {{}, {milliseconds / 1000, milliseconds % 1000 * 1000}};
-    setitimer(ITIMER_PROF, &time, nullptr);
+    rusage use;
+    getrusage(RUSAGE_SELF, &use);
+    return use.ru_maxrss;
+}
+
+/// Ends this process when it has worked for \a milliseconds, takes as much memory again as the
+/// program and 500 MB, or does nothing at all. With a limit of the system's, the toolkit would find
+/// no memory instead, and leave out text without a word.
+void limitTimeAndMemory(int milliseconds)
+{
+    static const clock_t mostTime = milliseconds * (CLOCKS_PER_SEC / 1000);
+    static const long mostMemory = 2 * memoryTaken() + 500'000;
+    std::signal(SIGPROF, [](int) {
+        if (clock() > mostTime || memoryTaken() > mostMemory)
+            _exit(1);
+    });
+    const itimerval often = {{0, 10'000}, {0, 10'000}};
+    setitimer(ITIMER_PROF, &often, nullptr);
     std::signal(SIGALRM, endWhenHung);
     const itimerval everyTwoSeconds = {{2, 0}, {2, 0}};
     setitimer(ITIMER_REAL, &everyTwoSeconds, nullptr);
-}
-
-/// What the program has, as much again as it uses, and a little more: long texts are written out.
-void limitMemory()
-{
-    constexpr rlim_t enough = 500 << 20;
-    QFile sizes("/proc/self/statm");
-    if (!sizes.open(QIODevice::ReadOnly))
-        return;
-    const QList<QByteArray> pages = sizes.readAll().split(' '); // all, and what is in use
-    const rlim_t most = (pages[0].toULongLong() + pages[1].toULongLong()) * getpagesize() + enough;
-    const rlimit limit = {most, most};
-    setrlimit(RLIMIT_AS, &limit);
 }
 
 /// An exception must not reach the callers: the program would go on twice.
@@ -61,8 +64,7 @@ void limitMemory()
     sigprocmask(SIG_SETMASK, &none, nullptr);
     prctl(PR_SET_DUMPABLE, 0);
 
-    limitTime(milliseconds);
-    limitMemory();
+    limitTimeAndMemory(milliseconds);
     QFile answers;
     answers.open(pipe, QIODevice::WriteOnly | QIODevice::Unbuffered);
     work(answers);

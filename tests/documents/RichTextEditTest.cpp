@@ -264,6 +264,7 @@ TEST_F(RichTextEditTest, aPlainTextIsWholeUnlessItWouldTakeMinutes)
     EXPECT_EQ(edit.toPlainText(), diary);
     EXPECT_TRUE(edit.isWhole());
     EXPECT_FALSE(RichTextDocument().tryOut(accents, false, 0.2));
+    EXPECT_FALSE(RichTextDocument().tryOut(QString(25'000'000, 'a'), false));
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "platform/RunInCopy.h"
 
 #include <QIODevice>
+#include <QImage>
 
 #include <gtest/gtest.h>
 
@@ -50,9 +51,11 @@ TEST(RunInCopyTest, aCopyMayTakeLittleMoreMemoryThanTheProgram)
     for (const int megabytes : {300, 1500}) {
         bool isDone = false;
         const auto take = [=](QIODevice &answers) {
-            answers.putChar(QByteArray(megabytes << 20, Qt::Uninitialized).isEmpty() ? 'n' : 'y');
+            QImage picture(1024, megabytes << 8, QImage::Format_RGB32);
+            picture.fill(0); // which does nothing when the system gave no memory
+            answers.putChar('y');
         };
-        runInCopy(500, take, [&](QIODevice &answers) { isDone = answers.getChar(nullptr); });
+        runInCopy(5000, take, [&](QIODevice &answers) { isDone = answers.getChar(nullptr); });
         EXPECT_EQ(isDone, megabytes < 500) << megabytes;
     }
 }
