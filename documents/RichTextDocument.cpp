@@ -115,35 +115,50 @@ QPixmap receivePicture(QDataStream &answers)
     return QPixmap::fromImage(std::move(picture));
 }
 
-/// The toolkit paints the selected lines of a paragraph as one shape. If hundreds lie on each
-/// other, that takes no time, minutes or all of its stack, and a few pixels of the column's width
-/// decide.
-bool hasLinesInOnePlace(const QTextDocument &document)
+/// Whether the text can be used in its present width:
+/// - The toolkit paints the selected lines of a paragraph as one shape. If hundreds lie on each
+///   other, that takes no time, minutes or all of its stack, and a few pixels of the width decide.
+/// - Further down than eight million pixels, it may look for a line's place for ever.
+bool isSound(const QTextDocument &document)
 {
-    constexpr int most = 100;
-    int lines = 0;
+    constexpr int mostInOnePlace = 100, lowest = 8'000'000;
+    int inOnePlace = 0;
     for (QTextBlock block = document.begin(); block.isValid(); block = block.next()) {
+        if (std::abs(document.documentLayout()->blockBoundingRect(block).bottom()) > lowest)
+            return false;
         const QTextLayout &layout = *block.layout();
-        for (int i = 1; i < layout.lineCount(); ++i) {
-            const QTextLine above = layout.lineAt(i - 1);
-            lines += layout.lineAt(i).y() - above.y() <= above.height() / 4;
+        double taken = -lowest; // by the upper quarter of each line so far
+        for (int i = 0; i < layout.lineCount(); ++i) {
+            const QTextLine line = layout.lineAt(i);
+            inOnePlace += line.y() <= taken;
+            taken = std::max(taken, line.y() + line.height() / 4);
         }
     }
-    return lines > most;
+    return inOnePlace <= mostInOnePlace;
 }
 
-/// In a narrow column a text is longest. With pictures that float, it can take a thousand times
-/// longer in some other one. False when nobody could select the text there.
-bool layOutNarrowAndWide(QTextDocument &document, double wide)
+/// Whether a few pixels of the width can decide how long the text takes: with pictures that float,
+/// and with lines that lie on each other.
+bool dependsOnWidth(const QTextDocument &document)
 {
     const QVector<QTextFormat> formats = document.allFormats();
-    const bool hasFloats = std::any_of(formats.begin(), formats.end(), [](const auto &format) {
-        return format.intProperty(QTextFormat::CssFloat) != QTextFrameFormat::InFlow;
+    return std::any_of(formats.begin(), formats.end(), [](const QTextFormat &format) {
+        const QTextBlockFormat block = format.toBlockFormat();
+        const int type = block.lineHeightType();
+        return format.intProperty(QTextFormat::CssFloat) != QTextFrameFormat::InFlow
+               || type == QTextBlockFormat::FixedHeight
+               || block.lineHeight() < (type == QTextBlockFormat::ProportionalHeight ? 50 : 0);
     });
-    for (double width = 200; width < wide; width = hasFloats ? width * 1.2 : wide) {
+}
+
+/// In a narrow column a text is longest.
+bool layOutNarrowAndWide(QTextDocument &document, double wide)
+{
+    const double step = dependsOnWidth(document) ? 1.2 : wide;
+    for (double width = 200; width < wide; width *= step) {
         document.setTextWidth(width);
         document.size();
-        if (hasLinesInOnePlace(document))
+        if (!isSound(document))
             return false;
     }
     return true;

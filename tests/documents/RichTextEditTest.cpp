@@ -229,6 +229,8 @@ TEST_F(RichTextEditTest, aTextThatWouldTakeMinutesIsShownAsItIsWritten)
         {"four tables one inside the other", tableInTable.repeated(4), true},
         {"thirty of them", tableInTable.repeated(30), false},
         {"a spreadsheet", "<table style='border-collapse:collapse'>" + row.repeated(150), true},
+        {"a hundred photographs with their names",
+         "<p>" + QString("Rast<br><img src=x width=400 height=300><br>").repeated(120), true},
         {"pictures that float beside letters",
          QString("<img style='float:left' width=300 height=20>a ").repeated(900), false},
         {"a style of nothing but escapes", "<p style='" + QString("\\a").repeated(500'000), false},
@@ -236,6 +238,16 @@ TEST_F(RichTextEditTest, aTextThatWouldTakeMinutesIsShownAsItIsWritten)
         {"lines of kilometres", QString("<p style='line-height:8000000px'>a<br>b").repeated(9),
          false},
         {"all lines in one place", inOnePlace, false},
+        {"letters wider than a narrow column in one place",
+         "<p style='line-height:0; font-size:300pt'>" + QString("EinWeg").repeated(200), false},
+        {"lines in one place beside a margin",
+         "<p style='line-height:0; margin-left:190px'>" + QString("EinWeg").repeated(6000), false},
+        {"smaller and smaller pictures in one place",
+         "<p style='line-height:0px; -qt-line-height-type:fixed'>"
+             + QString("<img src=x width=90 height=900><br><img src=x width=80 height=300><br>"
+                       "<img src=x width=70 height=99><br>")
+                   .repeated(99),
+         false},
         {"a page of large words in one place",
          "<p style='line-height:0; font-size:24pt'>" + QString("Ein Weg ").repeated(300), false},
         {"thousands of lines nearly so",
@@ -251,6 +263,9 @@ TEST_F(RichTextEditTest, aTextThatWouldTakeMinutesIsShownAsItIsWritten)
         EXPECT_EQ(RichTextDocument().tryOut(c.text, true, patience).has_value(), c.isShown)
             << c.what;
     }
+    const QString farDown = "<img src=x width=5 height=9000000>"; // quick until it gets longer
+    EXPECT_FALSE(RichTextDocument().tryOut(farDown, true));
+
     edit.replaceText(inOnePlace);
     EXPECT_TRUE(edit.toPlainText().startsWith('<'));
     EXPECT_LT(edit.toPlainText().size(), 11'000);
