@@ -151,7 +151,7 @@ bool dependsOnWidth(const QTextDocument &document)
     });
 }
 
-/// In a narrow column a text is longest.
+/// In a narrow column a text is longest. False when it is not sound in one of the widths.
 bool layOutNarrowAndWide(QTextDocument &document, double wide)
 {
     const double step = dependsOnWidth(document) ? 1.2 : wide;

@@ -27,7 +27,7 @@ void endWhenHung(int signal)
     before = worked;
 }
 
-/// In kB, the most that this process has had.
+/// In kB, the most that this copy has had. It begins with what the program uses now.
 long memoryTaken()
 {
     rusage use;
